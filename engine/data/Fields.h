@@ -1,8 +1,8 @@
 #pragma once
 #include <array>
 #include <optional>
-#include <type_traits>
 #include <string_view>
+#include <type_traits>
 #include <utility>
 
 // A class names its members once, and that list serves database rows, snapshots, debug texts and templates:
@@ -19,8 +19,7 @@
 // ENUMERATORS goes beside the enumeration, outside any class.
 
 struct NoFields {
-    template <class Visit>
-    static constexpr void fields(Visit&&) {}
+    template <class Visit> static constexpr void fields(Visit&&) {}
 };
 
 template <class T>
@@ -40,39 +39,36 @@ concept HasFields = requires { T::fields([](std::string_view, auto) {}); };
 
 #define FIELDS_VISIT(Class, member) visit(std::string_view(#member), &Class::member);
 #define FIELDS(Class, Base, ...)                                                                                       \
-    template <class Visit>                                                                                             \
-    static constexpr void fields(Visit&& visit) {                                                                      \
+    template <class Visit> static constexpr void fields(Visit&& visit) {                                               \
         Base::fields(visit);                                                                                           \
         FIELDS_EACH(FIELDS_VISIT, Class, __VA_ARGS__)                                                                  \
     }
 
-template <class E>
-using Enumerator = std::pair<std::string_view, E>;
+template <class E> using Enumerator = std::pair<std::string_view, E>;
 
 #define ENUMERATORS_PAIR(Enum, name) Enumerator<Enum>{#name, Enum::name},
 #define ENUMERATORS(Enum, ...)                                                                                         \
-    constexpr auto enumerators(Enum) { return std::to_array({FIELDS_EACH(ENUMERATORS_PAIR, Enum, __VA_ARGS__)}); }
+    constexpr auto enumerators(Enum) {                                                                                 \
+        return std::to_array({FIELDS_EACH(ENUMERATORS_PAIR, Enum, __VA_ARGS__)});                                      \
+    }
 
 template <class E>
 concept Enumerated = std::is_enum_v<E> && requires(E e) { enumerators(e); };
 
 // Names travel in JSON, codes in the tables. An unknown code has an empty name, an unknown name no value.
-template <Enumerated E>
-constexpr std::string_view enumName(E value) {
+template <Enumerated E> constexpr std::string_view enumName(E value) {
     for (auto& [name, listed] : enumerators(E{}))
         if (listed == value) return name;
     return {};
 }
 
-template <Enumerated E>
-constexpr std::optional<E> enumFromName(std::string_view name) {
+template <Enumerated E> constexpr std::optional<E> enumFromName(std::string_view name) {
     for (auto& [listed, value] : enumerators(E{}))
         if (listed == name) return value;
     return {};
 }
 
-template <Enumerated E>
-constexpr std::optional<E> enumFromCode(long long code) {
+template <Enumerated E> constexpr std::optional<E> enumFromCode(long long code) {
     for (auto& [name, value] : enumerators(E{}))
         if (static_cast<long long>(value) == code) return value;
     return {};

@@ -18,12 +18,11 @@
 //     fromValue(saved, hero);          // a missing or ill-typed entry leaves its member as it is
 //
 // Enumerations travel by name, maps with other keys than texts by the key's text, shared and unique records as their
-// content (null for none). A type with rules of its own offers `Value toValue() const` and `void fromValue(const Value&)`.
+// content (null for none). A type with rules of its own offers `Value toValue() const` and `void fromValue(const
+// Value&)`.
 
-template <class T>
-Value toValue(const T& source);
-template <class T>
-bool fromValue(const Value& source, T& target);
+template <class T> Value toValue(const T& source);
+template <class T> bool fromValue(const Value& source, T& target);
 
 namespace records {
 template <class T>
@@ -51,8 +50,7 @@ concept Sequence = requires(T t) {
     t.size();
 };
 
-template <class K>
-std::string keyText(const K& key) {
+template <class K> std::string keyText(const K& key) {
     if constexpr (Enumerated<K>)
         return std::string(enumName(key));
     else if constexpr (std::is_arithmetic_v<K>)
@@ -60,8 +58,7 @@ std::string keyText(const K& key) {
     else
         return std::string(key);
 }
-template <class K>
-std::optional<K> keyFromText(std::string_view text) {
+template <class K> std::optional<K> keyFromText(std::string_view text) {
     if constexpr (Enumerated<K>)
         return enumFromName<K>(text);
     else if constexpr (std::is_integral_v<K>) {
@@ -75,8 +72,7 @@ std::optional<K> keyFromText(std::string_view text) {
 }
 } // namespace records
 
-template <class T>
-Value toValue(const T& source) {
+template <class T> Value toValue(const T& source) {
     if constexpr (records::Custom<T>) {
         return source.toValue();
     } else if constexpr (std::is_same_v<T, Value> || std::is_same_v<T, Dict> || std::is_same_v<T, List>) {
@@ -112,8 +108,7 @@ Value toValue(const T& source) {
 }
 
 // False if the entry doesn't fit the type; the target then keeps what it had (a list or map keeps its good entries).
-template <class T>
-bool fromValue(const Value& source, T& target) {
+template <class T> bool fromValue(const Value& source, T& target) {
     if constexpr (records::Custom<T>) {
         target.fromValue(source);
         return true;
