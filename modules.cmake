@@ -11,9 +11,9 @@ outside(ssl openssl)
 outside(sqlite sqlite3)
 outside(archive libarchive)
 outside(curl libcurl)
-find_library(BOOST_JSON NAMES boost_json libboost_json.so.1.81.0 REQUIRED)
+find_package(Boost 1.81 REQUIRED COMPONENTS json)
 
-game_module(engine engine PkgConfig::fmt ${BOOST_JSON} Threads::Threads PkgConfig::sdl2 PkgConfig::epoxy PkgConfig::openal
+game_module(engine engine PkgConfig::fmt Boost::json Threads::Threads PkgConfig::sdl2 PkgConfig::epoxy PkgConfig::openal
             PkgConfig::vorbis PkgConfig::freetype PkgConfig::harfbuzz PkgConfig::archive)
 game_module(core game/core engine PkgConfig::crypto PkgConfig::sqlite)
 game_module(net game/net core PkgConfig::curl)

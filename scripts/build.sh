@@ -1,6 +1,6 @@
 #!/bin/bash
 # Builds one configuration: scripts/build.sh check|thread|release [targets...]
-# Work trees share one ccache, since paths are kept relative. BUILD_JOBS limits the jobs.
+# Work trees share one ccache, since paths are kept relative. COMPILER_LAUNCHER may put something else in its place.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 kind=$1
@@ -13,8 +13,8 @@ case $kind in
 esac
 export CCACHE_BASEDIR=$PWD CCACHE_SLOPPINESS=time_macros
 if [ ! -f "build/$kind/build.ninja" ]; then
-    cmake -S . -B "build/$kind" -G Ninja -DCMAKE_CXX_COMPILER=clang++-19 -DCMAKE_CXX_COMPILER_LAUNCHER=ccache \
+    cmake -S . -B "build/$kind" -G Ninja -DCMAKE_CXX_COMPILER=clang++-19 -DCMAKE_CXX_COMPILER_LAUNCHER="${COMPILER_LAUNCHER:-ccache}" \
         "${options[@]}" >"/tmp/configure.$$" 2>&1 || { cat "/tmp/configure.$$"; exit 1; }
     rm -f "/tmp/configure.$$"
 fi
-exec ninja -C "build/$kind" ${BUILD_JOBS:+-j$BUILD_JOBS} "$@"
+exec ninja -C "build/$kind" "$@"
