@@ -1,18 +1,32 @@
 #pragma once
-#include <cstdint>
-#include <random>
+#include "engine/data/Value.h"
 
-// A source of chance that can be seeded, so that what was drawn from it can be repeated.
+#include <cstdint>
+
+// A source of chance whose state is one number (splitmix64): the same draws on every device, and it can be saved in the
+// middle of a game.
 class Random {
 public:
-    explicit Random(std::uint64_t seed = std::random_device{}()) { this->seed(seed); }
-    void seed(std::uint64_t seed) { _engine.seed(seed); }
+    explicit Random(std::uint64_t seed = newSeed()) : _state(seed) {}
+    static std::uint64_t newSeed(); // another one each time
 
-    int below(int count) { return std::uniform_int_distribution<int>(0, count - 1)(_engine); } // 0 … count - 1
-    float unit() { return std::uniform_real_distribution<float>(0, 1)(_engine); }              // 0 … 1
+    using result_type = std::uint64_t; // for the algorithms of the standard library
+    static constexpr result_type min() { return 0; }
+    static constexpr result_type max() { return ~result_type(0); }
+    result_type operator()() {
+        std::uint64_t z = _state += 0x9E3779B97F4A7C15;
+        z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9;
+        z = (z ^ (z >> 27)) * 0x94D049BB133111EB;
+        return z ^ (z >> 31);
+    }
+
+    int below(int count) { return static_cast<int>(((*this)() >> 32) * static_cast<std::uint64_t>(count) >> 32); }
+    float unit() { return static_cast<float>((*this)() >> 40) * 0x1p-24f; } // from 0 up to, not including, 1
     template <class List> decltype(auto) pick(List&& list) { return list[below(static_cast<int>(list.size()))]; }
-    std::mt19937_64& engine() { return _engine; } // for the algorithms of the standard library
+
+    Value toValue() const;
+    void fromValue(const Value& saved);
 
 private:
-    std::mt19937_64 _engine;
+    std::uint64_t _state;
 };
