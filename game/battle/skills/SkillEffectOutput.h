@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/scene/Routine.h"
+#include "game/battle/data/InGameAttackData.h"
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+// What skills answer to the hits of an attack, to be shown around each: by attack signature
+// (InGame_Character::getAttacker_Taget_Signature).
+using SkillAnswers = std::map<std::string, std::vector<Routine>>;
+
+// Damage that a skill has dealt, to be shown.
+struct MakeDamageData {
+    int skill_id = 0;
+    InGameAttackData inGameAttackData;
+    SkillAnswers beforeAtk_skillEffectDict, afterAtk_skillEffectDict;
+};
+
+// What fired skills hand back: the battle's records have changed already, these routines show it (or, for dice effects,
+// do it). Those of one skill stay together.
+class SkillEffectOutput {
+public:
+    std::vector<MakeDamageData> makeDamageDataList;
+
+    void addSkillEffectFunc(int skill_id, Routine routine);
+    std::vector<Routine> takeAllSkillEffectFunc();
+    bool empty() const { return _routines.empty() && makeDamageDataList.empty(); }
+
+private:
+    friend class SkillSys_Controller;
+    friend class SkillTriggeredEffectBase;
+    std::vector<std::pair<int, std::vector<Routine>>> _routines; // by skill id, in the order of first use
+    std::set<std::string> _fired;                                // signatures: a rule fires once in a pass
+    bool _isIconFlashed = false;                                 // the current owner's icon flashes once in a pass
+};
