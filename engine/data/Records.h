@@ -72,6 +72,21 @@ template <class K> std::optional<K> keyFromText(std::string_view text) {
 }
 } // namespace records
 
+// What the field list alone gives: for types that add something of their own in toValue() and fromValue().
+template <HasFields T> Dict fieldsToValue(const T& source) {
+    Dict entries;
+    T::fields([&](std::string_view name, auto member) { entries[name] = toValue(source.*member); });
+    return entries;
+}
+template <HasFields T> bool fieldsFromValue(const Value& source, T& target) {
+    auto* entries = source.if_object();
+    if (!entries) return false;
+    T::fields([&](std::string_view name, auto member) {
+        if (auto* entry = entries->if_contains(name)) fromValue(*entry, target.*member);
+    });
+    return true;
+}
+
 template <class T> Value toValue(const T& source) {
     if constexpr (records::Custom<T>) {
         return source.toValue();
@@ -88,9 +103,7 @@ template <class T> Value toValue(const T& source) {
     } else if constexpr (std::is_convertible_v<T, std::string_view>) {
         return boost::json::string(std::string_view(source));
     } else if constexpr (HasFields<T>) {
-        Dict entries;
-        T::fields([&](std::string_view name, auto member) { entries[name] = toValue(source.*member); });
-        return entries;
+        return fieldsToValue(source);
     } else if constexpr (records::Pointer<T>) {
         return source ? toValue(*source) : Value();
     } else if constexpr (records::Optional<T>) {
@@ -141,12 +154,7 @@ template <class T> bool fromValue(const Value& source, T& target) {
         if (source.is_string()) target = std::string(source.get_string());
         return source.is_string();
     } else if constexpr (HasFields<T>) {
-        auto* entries = source.if_object();
-        if (!entries) return false;
-        T::fields([&](std::string_view name, auto member) {
-            if (auto* entry = entries->if_contains(name)) fromValue(*entry, target.*member);
-        });
-        return true;
+        return fieldsFromValue(source, target);
     } else if constexpr (records::Pointer<T>) {
         if (source.is_null()) return target.reset(), true;
         auto made = std::make_unique<std::remove_const_t<typename T::element_type>>();

@@ -25,15 +25,12 @@ struct BossZone {
     std::map<int, WeightPicker<std::shared_ptr<InGame_Enemy>>> enemyWeightPickers; // minions by display size
     WeightPicker<std::string> enemyFormatWeightPicker; // the display size for each place, 0 for an empty one
     std::vector<int> enterBossZone_DialogDataList, bossKilled_DialogDataList; // dialog ids
-    float boss_maxDicePercentage = 0, boss_minion_maxDicePercentage = 0;
-    int boss_two_ElementDice_limit = 0, boss_three_ElementDice_limit = 0;
-    int boss_minion_two_ElementDice_limit = 0, boss_minion_three_ElementDice_limit = 0;
+    DiceLimits bossDiceLimits, minionDiceLimits;
     FIELDS(BossZone, NoFields, currentBossDistrictId, previousGuessDistrictId, bossGetKilledCount, guessBossFailCount,
            fightingWithBoss, firstTimeMeetThisBoss, displayAssetKey, bossZoneDistrictList, bossRate, bossZoneId,
            minionsZoneId, bossGuessFailLimit, bossHpDivideList, bossReward, bossInGameEnemyList, bossEnemyDataIdx,
            enemyWeightPickers, enemyFormatWeightPicker, enterBossZone_DialogDataList, bossKilled_DialogDataList,
-           boss_maxDicePercentage, boss_minion_maxDicePercentage, boss_two_ElementDice_limit,
-           boss_three_ElementDice_limit, boss_minion_two_ElementDice_limit, boss_minion_three_ElementDice_limit)
+           bossDiceLimits, minionDiceLimits)
 
     bool isBossDead() const { return bossGetKilledCount >= static_cast<int>(bossHpDivideList.size()); }
     bool isStartedThisBossZone() const { return bossGetKilledCount + guessBossFailCount > 0; }

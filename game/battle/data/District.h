@@ -1,7 +1,15 @@
 #pragma once
 #include "game/battle/data/InGame_Enemy.h"
 
-struct EnemyData;
+// How many dice the board of a battle carries.
+struct DiceLimits {
+    float maxDicePercentage = 0; // of the board's cells
+    int two_ElementDice_limit = 0, three_ElementDice_limit = 0;
+    FIELDS(DiceLimits, NoFields, maxDicePercentage, two_ElementDice_limit, three_ElementDice_limit)
+
+    // The entries of a mission's data have the same names behind different prefixes.
+    static DiceLimits read(const Dict& entry, std::string_view prefix);
+};
 
 // One node of the district graph that a mission runs over.
 struct District {
@@ -35,12 +43,10 @@ struct District {
     std::string ground_image;
     int ground_imageCenterX = 0, ground_imageCenterY = 0; // pixels
     std::optional<Reward> districtReward, chestReward;
-    float maxDicePercentage = 0; // of the board's cells
-    int two_ElementDice_limit = 0, three_ElementDice_limit = 0;
+    DiceLimits diceLimits;
     FIELDS(District, NoFields, districtId, type, neighbourDistrictId, zone_id, inGameEnemyList, coinChanged,
            hpChangedPercentage, activeSkillCDMinus, display_enemy_id, display_item_id, ground_image,
-           ground_imageCenterX, ground_imageCenterY, districtReward, chestReward, maxDicePercentage,
-           two_ElementDice_limit, three_ElementDice_limit)
+           ground_imageCenterX, ground_imageCenterY, districtReward, chestReward, diceLimits)
 
     // From its entry in the mission's data, the definitions of the mission's enemies and all its skills
     void parsingJsonData(const Dict& districtData, const std::vector<EnemyData>& allEnemyData,

@@ -1,10 +1,12 @@
 #pragma once
-#include "engine/data/Fields.h"
+#include "game/core/DataModelBase.h"
 
 #include <string>
+#include <string_view>
+#include <vector>
 
-// A row of tbl_enemy.
-struct EnemyData {
+// The definition of an enemy, a row of tbl_enemy
+struct EnemyData : DataModelBase {
     int enemy_id = 0;
     std::string name, asset_key;
     int element = 0, hp = 0, attack = 0;
@@ -14,6 +16,9 @@ struct EnemyData {
     int passive_skill = 0, countdown = 0, level = 0;
     int display_size = 0; // 1 small, 2 medium, 3 large
     int race = 0, type = 0;
-    FIELDS(EnemyData, NoFields, enemy_id, name, asset_key, element, hp, attack, defense, critical, critical_chance,
+    FIELDS(EnemyData, DataModelBase, enemy_id, name, asset_key, element, hp, attack, defense, critical, critical_chance,
            passive_skill, countdown, level, display_size, race, type)
+
+    static constexpr std::string_view unknownAssetKey = "hero_9999";  // the picture of one without a row
+    static std::vector<EnemyData> byIds(const std::vector<int>& ids); // in one query
 };

@@ -5,6 +5,8 @@
 #include "game/battle/data/InGame_Hero.h"
 #include "game/battle/data/Map.h"
 #include "game/battle/data/SavedBoard.h"
+#include "game/model/MissionAchievement.h"
+#include "game/model/MissionThemeType.h"
 
 // The whole state of a mission, across its battles. It is saved as the mission's snapshot, from which an interrupted
 // mission goes on: a tree in which everything is held once and referred to by id.

@@ -2,6 +2,9 @@
 #include "game/battle/data/SkillEffectBase.h"
 #include "game/model/Element.h"
 
+#include <array>
+#include <map>
+
 // What skills have changed for the battle as a whole.
 struct InGameGlobalSkillEffectData {
     struct GeneralFixData : SkillEffectBase {

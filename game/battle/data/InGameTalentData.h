@@ -2,26 +2,20 @@
 #include "engine/base/Random.h"
 #include "game/battle/data/State.h"
 #include "game/model/Element.h"
+#include "game/model/TalentData.h"
+
+#include <map>
 
 // A hero's talent in battle: its kind and arguments.
 struct InGameTalentData {
-    enum class TalentType {
-        State_Immune,
-        SkillSeal_Immune,
-        Element_DamageReduce,
-        AttackFrom_DamageReduce,
-        Poison_DamageReduce,
-        NonCrit_DamageReduce,
-        Break_Ignore,
-        AciveSkillCD_Reduce, // spelled like this in the data
-        Attack_When_OtherElementBlock,
-        SpreadAttack
-    };
+    using TalentType = ::TalentType;
+
     TalentType talent_type{};
     Dict argsDict;
     FIELDS(InGameTalentData, NoFields, talent_type, argsDict)
 
     using List = std::vector<InGameTalentData>;
+    static List load(const std::map<int, UserHeroTalentData>& talents); // a faulty one is logged and left out
     // Each rule goes by the first talent of its kind (and key) alone. A roll is drawn only if there is one.
     static bool checkIf_State_Immune(const List& talents, State::StateType state, Random& random);
     static bool checkIf_SkillSeal_Immune(const List& talents, Random& random);
@@ -35,6 +29,3 @@ struct InGameTalentData {
     static int AciveSkillCD_Reduce(const List& talents, bool currentOrMax); // turns
     static float SpreadAttack(const List& talents);
 };
-ENUMERATORS(InGameTalentData::TalentType, State_Immune, SkillSeal_Immune, Element_DamageReduce, AttackFrom_DamageReduce,
-            Poison_DamageReduce, NonCrit_DamageReduce, Break_Ignore, AciveSkillCD_Reduce, Attack_When_OtherElementBlock,
-            SpreadAttack)

@@ -27,10 +27,11 @@ public:
            isBoss, revived, isAttackBeforeDeath, dropReward, actionCount, enemySkillPoolList, currentSkillPoolIdx,
            passiveSkillDataList)
 
-    // From an enemy of the mission's data, its definition and all skills of the mission. An enemy without a definition
-    // gets the default picture and a log line.
-    static std::shared_ptr<InGame_Enemy> createFrom(const EnemyData* enemyData, const Dict& enemyDataDict,
-                                                    Enemy_Pos pos, const Dict& allSkillDataDict);
+    // From an entry of the mission's data, the definitions of its enemies and all its skills. Without a definition the
+    // enemy gets the default picture and a log line.
+    static std::shared_ptr<InGame_Enemy> createFrom(const std::vector<EnemyData>& allEnemyData,
+                                                    const Dict& enemyDataDict, Enemy_Pos pos,
+                                                    const Dict& allSkillDataDict);
 
     void place(Enemy_Pos pos); // its passive skills are signed with its place, so that equal enemies don't share them
     bool updateEnemyCD_And_ResetIfAction(); // true: it acts this round

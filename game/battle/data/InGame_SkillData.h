@@ -1,12 +1,9 @@
 #pragma once
-#include "game/model/SkillRules.h"
+#include "game/model/SkillData.h"
 
 #include <algorithm>
 #include <optional>
 #include <string>
-
-struct LeaderSkillData;
-struct ActiveSkillData;
 
 // A skill rule as the engine sees it, whatever it came from. Its arguments were checked and converted when it was
 // loaded, so nothing can be missing in the middle of a turn.
@@ -35,7 +32,8 @@ SkillRuleList loadSkillRules(const std::vector<LeaderSkillData>& leaderSkill);
 SkillRuleList loadSkillRules(const std::vector<ActiveSkillData>& activeSkill);
 SkillRuleList loadSkillRules(std::string_view enemySkillText);
 
-// Passive rules stand in the order of their events, so those for one event are found at once.
+// Passive rules stand in the order of their events, so that those for one event are found at once.
+SkillRuleList inOrderOfEvents(SkillRuleList rules);
 inline auto rulesFor(const SkillRuleList& passiveRules, TriggerEvent event) {
     return std::ranges::equal_range(passiveRules, event, {}, &InGame_SkillData::triggerEvent);
 }
