@@ -112,9 +112,7 @@ Decimal operator+(Decimal a, Decimal b) {
     int exponent = std::max(std::min(a._exponent, b._exponent), top - 37);
     auto at = [exponent](const Decimal& number) {
         int up = number._exponent - exponent;
-        return number._digits == 0 ? 0
-               : up > 0            ? number._digits * powerOfTen(up)
-                                   : withoutLast(number._digits, -up);
+        return number._digits == 0 ? 0 : up > 0 ? number._digits * powerOfTen(up) : withoutLast(number._digits, -up);
     };
     return {at(a) + at(b), exponent};
 }
