@@ -2,6 +2,7 @@
 #include "engine/data/Value.h"
 
 #include <cstdint>
+#include <iterator>
 
 // A source of chance whose state is one number (splitmix64): the same draws on every device, and it can be saved in the
 // middle of a game.
@@ -22,7 +23,7 @@ public:
 
     int below(int count) { return static_cast<int>(((*this)() >> 32) * static_cast<std::uint64_t>(count) >> 32); }
     float unit() { return static_cast<float>((*this)() >> 40) * 0x1p-24f; } // from 0 up to, not including, 1
-    template <class List> decltype(auto) pick(List&& list) { return list[below(static_cast<int>(list.size()))]; }
+    template <class List> decltype(auto) pick(List&& list) { return list[below(static_cast<int>(std::size(list)))]; }
 
     Value toValue() const;
     void fromValue(const Value& saved);

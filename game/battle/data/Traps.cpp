@@ -5,10 +5,9 @@
 
 #include <boost/json/parse.hpp>
 
-void ZoneTrap::init(bool forceInit) {
-    if (!forceInit && trap_type != TrapType::None) return;
+void ZoneTrap::parse() {
     trap_type = enumFromCode<TrapType>(type).value_or(TrapType::None);
-    if (extra.empty() || !extraDict.empty()) return;
+    if (extra.empty()) return;
     boost::system::error_code wrong;
     Value parsed = boost::json::parse(extra, wrong);
     if (auto* arguments = parsed.if_object())

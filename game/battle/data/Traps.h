@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/data/Value.h"
 #include "game/battle/data/DiceFaces.h"
+#include "game/core/DataModelBase.h"
 #include "game/model/IntVector2.h"
 
 #include <map>
@@ -11,15 +12,16 @@ enum class TrapType { None, HPDamage, DiceSeal, DiceToHeart, DiceBlock, Poison }
 ENUMERATORS(TrapType, None, HPDamage, DiceSeal, DiceToHeart, DiceBlock, Poison)
 
 // A trap as the static table names it: a zone's layout puts it on cells.
-struct ZoneTrap {
+struct ZoneTrap : DataModelBase {
     int zone_trap_id = 0, type = 0;
     std::string name, asset_key, extra;
     TrapType trap_type = TrapType::None;
     Dict
         extraDict; // the arguments: "turn", how many round ends it lasts; "hp_reduce", the share of hit points it takes
-    FIELDS(ZoneTrap, NoFields, zone_trap_id, type, name, asset_key, extra, trap_type, extraDict)
+    FIELDS(ZoneTrap, DataModelBase, zone_trap_id, type, name, asset_key, extra, trap_type, extraDict)
 
-    void init(bool forceInit = false); // reads type and extra, once
+protected:
+    void parse() override;
 };
 using ZoneTrapMap = std::map<IntVector2, std::vector<ZoneTrap>>;
 

@@ -1,0 +1,45 @@
+#pragma once
+#include "game/battle/board/DicePreset.h"
+#include "game/battle/board/IntRect.h"
+#include "game/battle/data/Traps.h"
+#include "game/core/DataModelBase.h"
+
+#include <string>
+
+// A tile of the battle field. Those of the main layer are the board's cells and the scenery around them.
+struct GridData {
+    int x = 0, z = 0;
+    int tileId = 0;
+    int rotation = 0; // degrees about its vertical axis
+    int active = 0;   // 1: a cell of the board
+    int decoId = 0;
+    int scaleX = 0; // -1 mirrors the decoration
+    std::vector<int> diceIdList, trapIDList, keyIdList;
+};
+
+// What a zone's layout text says.
+struct ZoneLayout {
+    std::vector<GridData> zoneData; // the main layer, row by row
+    IntRect activeZone;
+    int activeZoneCount = 0; // the board's cells
+    std::string planetAssetKey;
+    std::vector<GridData> layer0XYData, layer0YZdata; // the walls behind and beside
+
+    std::map<IntVector2, DicePreset> presetDices() const;
+    IntVector2 presetKey() const; // (-1, -1) for none
+    // Of several traps on a cell only the last one acts.
+    ZoneTrapMap trapCells(const std::vector<ZoneTrap>& zoneTrapList) const;
+    IntVector2 randomCell(Random& random) const; // of the board
+};
+
+// A battle field, a row of tbl_zone.
+struct Zone : DataModelBase {
+    enum class ZoneType { WoodLand = 1, IceLand, FireLand, ThunderLand, Forest, Dungeon, Temple };
+
+    int zone_id = 0, type = 0;
+    std::string name, data;
+    FIELDS(Zone, DataModelBase, zone_id, name, type, data)
+
+    ZoneType real_type() const { return static_cast<ZoneType>(type); }
+    ZoneLayout getParsedZoneData() const; // throws if the layout is malformed
+};
