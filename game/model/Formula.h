@@ -65,3 +65,5 @@ template <class A, class B> FormulaResult<A, B> operator*(FormulaNumber<A> a, Fo
 template <class A, class B> FormulaResult<A, B> operator/(FormulaNumber<A> a, FormulaNumber<B> b) {
     return (Decimal(a.value) / Decimal(b.value)).template to<decltype(FormulaResult<A, B>::value)>();
 }
+
+FormulaNumber<float> Pow(FormulaNumber<float> base, FormulaNumber<float> exponent);
