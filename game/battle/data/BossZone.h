@@ -37,7 +37,7 @@ struct BossZone {
     bool holds(int districtId) const { return std::ranges::count(bossZoneDistrictList, districtId) > 0; }
 
     void initWithDistrict(const District& source_d, const Dict& districtData, std::vector<int> bossZoneDistrictList,
-                          const std::vector<EnemyData>& allEnemyData, const Dict& allSkillDataDict);
+                          const EnemyDataList& allEnemyData, const Dict& allSkillDataDict);
     // The enemies of the next boss fight: the boss with its share, all others at full strength
     InGame_EnemyList bossInGameEnemyListCopyWithDividedHp() const;
     InGame_EnemyList GetRamdomMinionsEnemyDataList(Random& random) const;
@@ -45,6 +45,5 @@ struct BossZone {
     void bossMoveToNextRandomDistrict(const District& currentDistrict, Random& random);
 
 private:
-    void parsingBossMinionDict(const Dict& minionDict, const std::vector<EnemyData>& allEnemyData,
-                               const Dict& allSkillDataDict);
+    void parsingBossMinionDict(const Dict& minionDict, const EnemyDataList& allEnemyData, const Dict& allSkillDataDict);
 };

@@ -49,8 +49,7 @@ struct District {
            ground_imageCenterX, ground_imageCenterY, districtReward, chestReward, diceLimits)
 
     // From its entry in the mission's data, the definitions of the mission's enemies and all its skills
-    void parsingJsonData(const Dict& districtData, const std::vector<EnemyData>& allEnemyData,
-                         const Dict& allSkillDataDict);
+    void parsingJsonData(const Dict& districtData, const EnemyDataList& allEnemyData, const Dict& allSkillDataDict);
     bool inBossZone() const { return type == DistrictType::boss || type == DistrictType::bosszone; }
 };
 ENUMERATORS(District::DistrictType, vacant, start, end, battle_1, battle_2, coin_add, hp_add, hp_minus, status_trap,

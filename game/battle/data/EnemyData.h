@@ -1,6 +1,7 @@
 #pragma once
 #include "game/core/DataModelBase.h"
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,6 +20,6 @@ struct EnemyData : DataModelBase {
     FIELDS(EnemyData, DataModelBase, enemy_id, name, asset_key, element, hp, attack, defense, critical, critical_chance,
            passive_skill, countdown, level, display_size, race, type)
 
-    static constexpr std::string_view unknownAssetKey = "hero_9999";  // the picture of one without a row
-    static std::vector<EnemyData> byIds(const std::vector<int>& ids); // in one query
+    static constexpr std::string_view unknownAssetKey = "hero_9999"; // the picture of one without a row
 };
+using EnemyDataList = std::vector<std::shared_ptr<const EnemyData>>;

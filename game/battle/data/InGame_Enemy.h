@@ -1,11 +1,10 @@
 #pragma once
+#include "game/battle/data/EnemyData.h"
 #include "game/battle/data/EnemySkillPool.h"
 #include "game/battle/data/InGame_Character.h"
 #include "game/model/Reward.h"
 
 #include <memory>
-
-struct EnemyData;
 
 class InGame_Enemy final : public InGame_Character {
 public:
@@ -29,9 +28,8 @@ public:
 
     // From an entry of the mission's data, the definitions of its enemies and all its skills. Without a definition the
     // enemy gets the default picture and a log line.
-    static std::shared_ptr<InGame_Enemy> createFrom(const std::vector<EnemyData>& allEnemyData,
-                                                    const Dict& enemyDataDict, Enemy_Pos pos,
-                                                    const Dict& allSkillDataDict);
+    static std::shared_ptr<InGame_Enemy> createFrom(const EnemyDataList& allEnemyData, const Dict& enemyDataDict,
+                                                    Enemy_Pos pos, const Dict& allSkillDataDict);
 
     void place(Enemy_Pos pos); // its passive skills are signed with its place, so that equal enemies don't share them
     bool updateEnemyCD_And_ResetIfAction(); // true: it acts this round

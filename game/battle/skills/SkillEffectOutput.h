@@ -3,7 +3,6 @@
 #include "game/battle/data/InGameAttackData.h"
 
 #include <map>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -29,9 +28,5 @@ public:
     bool empty() const { return _routines.empty() && makeDamageDataList.empty(); }
 
 private:
-    friend class SkillSys_Controller;
-    friend class SkillTriggeredEffectBase;
     std::vector<std::pair<int, std::vector<Routine>>> _routines; // by skill id, in the order of first use
-    std::set<std::string> _fired;                                // signatures: a rule fires once in a pass
-    bool _isIconFlashed = false;                                 // the current owner's icon flashes once in a pass
 };

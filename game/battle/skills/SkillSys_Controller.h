@@ -2,6 +2,10 @@
 #include "game/battle/data/InGameData.h"
 #include "game/battle/skills/SkillController_CallBack.h"
 
+struct ISkillCondition_DataRequred;
+struct SkillPass;
+struct TargetContext;
+
 // Something happened that skills may answer.
 struct SkillEvent {
     TriggerEvent type;
@@ -24,11 +28,17 @@ public:
 
     // Would the hero's active skill find something to act on?
     bool checkIfHeroActiveSkillReady(InGame_Hero& hero);
-    void checkIfHeroActiveSkillTrigger(InGame_Hero& hero, std::function<void()> onActiveSkillTriggerDone);
-    // OnEnemyPreemptive or OnEnemyNormal: true if the enemy uses a skill; what plays it is added to the list.
-    bool checkIfEnemyActiveSkillTrigger(TriggerEvent event, InGame_Enemy& enemy, std::vector<Routine>& routines);
+    SkillEffectOutput checkIfHeroActiveSkillTrigger(InGame_Hero& hero); // empty if nothing fired
+    // OnEnemyPreemptive or OnEnemyNormal: shows the skill that the enemy uses; none if it attacks as usual.
+    std::optional<Routine> checkIfEnemyActiveSkillTrigger(TriggerEvent event, InGame_Enemy& enemy);
 
 private:
+    void runPass(const SkillEvent& event, SkillPass& pass);
+    void checkIfSkillTrigger(const InGame_SkillData& rule, bool isPassiveSkill, const TargetContext& context,
+                             ISkillCondition_DataRequred* conditionData, SkillPass& pass);
+    InGame_Character* manualSelectedTarget() const;
+    bool diceAreReady(const Effect& effect) const;
+
     InGameData& _inGameData;
     SkillController_CallBack& _battle;
 };
