@@ -2,6 +2,8 @@
 
 #include "engine/scene/World.h"
 
+#include <fmt/format.h>
+
 #include <atomic>
 #include <charconv>
 #include <chrono>
@@ -54,4 +56,12 @@ std::int64_t DateTimeHelper::timeStampFromText(std::string_view text) {
     int hour = number(11, 2), minute = number(14, 2), second = number(17, 2);
     if (!date.ok() || number(0, 4) < 1 || hour > 23 || minute > 59 || second > 59) return earliestTimeStamp;
     return std::chrono::sys_days(date).time_since_epoch().count() * day + hour * 3600 + minute * 60 + second;
+}
+
+std::string DateTimeHelper::textFromTimeStamp(std::int64_t timeStamp) {
+    auto time = timeOfDay(timeStamp);
+    std::chrono::year_month_day date(std::chrono::sys_days(std::chrono::days((timeStamp - time) / day)));
+    return fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", static_cast<int>(date.year()),
+                       static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()), time / 3600,
+                       time / 60 % 60, time % 60);
 }

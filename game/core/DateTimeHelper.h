@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 // The game's one notion of now: the server's clock, however wrong the device's is. All time stamps are whole seconds
@@ -14,6 +15,7 @@ void setLocalServerTime(std::int64_t serverTimeStamp); // from a reply that just
 
 // "2021-01-31 10:00:00", read as UTC. Any other text is the earliest date there is.
 std::int64_t timeStampFromText(std::string_view text);
+std::string textFromTimeStamp(std::int64_t timeStamp);
 constexpr std::int64_t earliestTimeStamp = -62135596800;
 
 constexpr std::int64_t day = 24 * 60 * 60;

@@ -14,5 +14,6 @@ struct MissionAchievement : DataModelBase {
     FIELDS(MissionAchievement, DataModelBase, theme_id, map_id, id, name, description, step, progress, unlocked, reward,
            claimed)
 
-    static MissionAchievement fromReply(const Dict& source, int theme_id, int map_id);
+    MissionAchievement() = default;
+    MissionAchievement(const Dict& source, int theme_id, int map_id);
 };

@@ -40,9 +40,10 @@ public:
            heroData, teamList, talentSlot, talentDict, leaderSkillDataList, activeSkillName, activeSkillDesc,
            activeSkillDataList, isFriendUserHero, friendStatus, isDummyUserHero)
 
-    // From a reply; throws if something required is missing or malformed
-    static std::shared_ptr<UserHero> fromReply(const Dict& source);
-    static std::shared_ptr<UserHero> friendFromReply(const Dict& source, FriendStatus status);
+    UserHero() = default;
+    // From a reply; throws if something required is missing or malformed. Another player's hero says less of itself.
+    explicit UserHero(const Dict& source);
+    UserHero(const Dict& source, FriendStatus friendStatus);
 
     // With what swallowing other heroes has added
     float exHp() const;
@@ -67,4 +68,7 @@ public:
         int level = 0, exp = 0, countdown = 0;
     };
     static ActiveSkillProperties calculateActiveSkillProperties(const SkillData& skill, int level, int exp);
+
+private:
+    void readCommon(const Dict& source);
 };

@@ -1,8 +1,6 @@
 #pragma once
 #include "game/model/HeroData.h"
 
-struct HeroLevelData;
-
 // How a hero's attributes follow from its definition and level. An owned hero's real values come from the server.
 namespace UserHeroHelper {
 // On the curve between the values at level 1 and at the top, times a bonus. What can't be calculated is logged and 0.
@@ -14,6 +12,5 @@ struct HeroLevelAttribute {
 };
 HeroLevelAttribute CalculateAttribute(const HeroData& heroData, int currentLevel); // by the gains of each level
 
-const HeroLevelData* getLevelData(int expType, int currentLevel); // null if there is no such level
-int getNextLevelExp(int expType, int currentLevel);               // what the level asks for; 0 without it
+int getNextLevelExp(int expType, int currentLevel); // what the level asks for; 0 if there is no such level
 } // namespace UserHeroHelper

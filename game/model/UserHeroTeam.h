@@ -1,9 +1,13 @@
 #pragma once
-#include "game/model/UserHero.h"
+#include "game/model/UserHeroList.h"
 
 #include <array>
 #include <map>
 #include <span>
+
+class UserHeroTeam;
+using UserHeroTeamPtr = std::shared_ptr<const UserHeroTeam>;
+using UserHeroTeamList = std::vector<UserHeroTeamPtr>;
 
 // A team of owned heroes. Its friend's place is filled only for a mission.
 class UserHeroTeam : public DataModelBase {
@@ -15,14 +19,14 @@ public:
     std::map<JobRoll, UserHeroPtr> teamHeroDict; // no entry for an empty place
     FIELDS(UserHeroTeam, DataModelBase, team_id, teamHeroDict)
 
-    static std::shared_ptr<UserHeroTeam> fromReply(const Dict& source); // its heroes must be known by then
+    UserHeroTeam() = default;
+    UserHeroTeam(const Dict& source, const UserHeroList& heroes);
 
-    // Takes the members' newest records; those who are gone leave the team, the friend too.
-    void updateTeamMember();
+    // Takes the members' newest records; those who are gone leave the team, and so does the friend.
+    void updateTeamMember(const UserHeroList& heroes);
 
+    static UserHeroTeamList list();                   // the player's teams
     static std::vector<int> GetUserHeroIdsFromTeam(); // of all the player's teams
     static std::vector<int> GetUserHeroIdsFromTeam(const UserHeroTeam& team);
 };
 ENUMERATORS(UserHeroTeam::JobRoll, Leader, Member_1, Member_2, Member_3, Friend)
-
-using UserHeroTeamPtr = std::shared_ptr<const UserHeroTeam>;

@@ -24,6 +24,7 @@ TEST(DateTimeHelper, ReadsDatesAsUtc) {
     for (auto text : {"", "2021-02-30 00:00:00", "2021-01-01", "2021-01-01 24:00:00", "2021/01/01 00:00:00",
                       "2021-01-01 00:00:00 "})
         EXPECT_EQ(timeStampFromText(text), earliestTimeStamp) << text;
+    EXPECT_EQ(textFromTimeStamp(1614643199), "2021-03-01 23:59:59");
     EXPECT_EQ(dayOfWeek(0), 4);
     EXPECT_EQ(dayOfWeek(-1), 3);
     EXPECT_EQ(dayOfWeek(timeStampFromText("2021-01-03 20:00:00")), 7);

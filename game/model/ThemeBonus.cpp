@@ -1,0 +1,65 @@
+#include "game/model/ThemeBonus.h"
+
+#include "game/core/InfoController.h"
+#include "game/core/JsonText.h"
+#include "game/model/Entries.h"
+#include "game/model/LocalSettingData.h"
+
+#include <algorithm>
+#include <cmath>
+
+ThemeBonus::ThemeBonus(const Dict& source)
+    : validFrom(textAt(source, "valid_from")),
+      validTo(textAt(source, "valid_to")) {
+    readEntries(source, "theme_bonus_id", themeBonusId, "theme_id", themeId, "type", type, "bonus", bonus);
+    for (auto& [name, value] : parseJsonObject(bonus)) {
+        placeholder = name;
+        eventValue = ObjectExtensions::ToFloat(value);
+        percentage = static_cast<int>(std::nearbyint(std::abs((1 - eventValue) * 100)));
+    }
+}
+
+std::string ThemeBonus::eventText(std::string announcement) const {
+    std::string mark = "{{" + placeholder + "}}", number = std::to_string(percentage);
+    for (std::size_t at = 0; (at = announcement.find(mark, at)) != announcement.npos; at += number.size())
+        announcement.replace(at, mark.size(), number);
+    return announcement;
+}
+
+SpecialMission::SpecialMission(const Dict& source)
+    : theme_id_list(convertedList<int>(listAt(source, "theme_id_list"))) {
+    for (auto& period : listAt(source, "period_list")) period_list.emplace_back(period);
+}
+
+ThemePtr SpecialMission::GetTheme(std::size_t index) const {
+    if (index >= theme_id_list.size()) return nullptr;
+    auto row = LocalSettingData::current()->themeList.find(theme_id_list[index]);
+    if (!row) return nullptr;
+    auto theme = std::make_shared<Theme>(*row);
+    theme->SetSpecialPeriod(period_list);
+    return theme;
+}
+
+namespace {
+template <class Test> std::shared_ptr<const ThemeBonus> runningBonus(int theme_id, Test&& fits) {
+    auto bonuses = InfoController::GetInstance().getInstanceInfo<ThemeBonusList>();
+    if (!bonuses) return nullptr;
+    auto found = std::ranges::find_if(
+        *bonuses, [&](auto& bonus) { return bonus->themeId == theme_id && fits(*bonus) && bonus->eventValid(); });
+    return found == bonuses->end() ? nullptr : *found;
+}
+} // namespace
+
+bool ThemeHelper::checkThemeBonus(const Theme& theme) {
+    return runningBonus(theme.theme_id, [](auto&) { return true; }) != nullptr;
+}
+
+float ThemeHelper::getThemeBonusValue(int theme_id, int type) {
+    auto bonus = runningBonus(theme_id, [type](auto& bonus) { return bonus.type == type; });
+    return bonus ? bonus->eventValue : 1;
+}
+
+int ThemeHelper::energyCost(int energy, int theme_id) {
+    return static_cast<int>(
+        std::nearbyint(static_cast<float>(energy) * getThemeBonusValue(theme_id, ThemeBonus::energyCostKind)));
+}
