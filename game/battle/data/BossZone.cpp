@@ -1,0 +1,98 @@
+#include "game/battle/data/BossZone.h"
+
+#include "engine/base/Log.h"
+#include "game/battle/data/EnemyData.h"
+#include "game/core/ObjectExtensions.h"
+
+#include <cmath>
+#include <ranges>
+
+using namespace ObjectExtensions;
+
+void BossZone::initWithDistrict(const District& source_d, const Dict& districtData, std::vector<int> districts,
+                                const EnemyDataList& allEnemyData, const Dict& allSkillDataDict) {
+    currentBossDistrictId = source_d.districtId;
+    bossInGameEnemyList = source_d.inGameEnemyList;
+    bossZoneDistrictList = std::move(districts);
+
+    if (auto* position = districtData.if_contains("boss_position")) {
+        auto boss = std::ranges::find(bossInGameEnemyList, ToInt(*position),
+                                      [](auto& enemy) { return static_cast<int>(enemy->pos); });
+        if (boss == bossInGameEnemyList.end())
+            logError("Boss Idx == -1. Maybe position key not valid: {}", ToInt(*position));
+        else
+            bossEnemyDataIdx = static_cast<int>(boss - bossInGameEnemyList.begin());
+    }
+    auto shown =
+        std::ranges::find(bossInGameEnemyList, source_d.display_enemy_id, [](auto& enemy) { return enemy->enemy_id; });
+    displayAssetKey =
+        shown == bossInGameEnemyList.end() ? std::string(EnemyData::unknownAssetKey) : (*shown)->asset_key;
+
+    auto read = [&](std::string_view key, int& target) {
+        if (auto* value = districtData.if_contains(key)) target = ToInt(*value);
+    };
+    read("boss_rate", bossRate);
+    read("boss_zone_id", bossZoneId);
+    read("boss_minion_zone_id", minionsZoneId);
+    read("boss_fail_retry", bossGuessFailLimit);
+    std::string shares = ToText(districtData.at("boss_hp_divide"));
+    for (auto share : std::views::split(shares, ','))
+        bossHpDivideList.push_back(ToFloat(Value(std::string_view(share.begin(), share.end()))));
+    if (bossHpDivideList.size() > 1 && bossZoneDistrictList.size() <= 1)
+        logError("Data Error: boss hp divide count > bossZone size");
+
+    if (auto* reward = districtData.if_contains("boss_reward")) bossReward.emplace(*reward);
+    bossDiceLimits = DiceLimits::read(districtData, "boss_");
+    minionDiceLimits = DiceLimits::read(districtData, "boss_minion_");
+    if (auto* minions = districtData.if_contains("boss_minion_pool"); minions && minions->is_object())
+        parsingBossMinionDict(minions->get_object(), allEnemyData, allSkillDataDict);
+}
+
+void BossZone::parsingBossMinionDict(const Dict& minionDict, const EnemyDataList& allEnemyData,
+                                     const Dict& allSkillDataDict) {
+    if (auto* pool = minionDict.if_contains("pool"))
+        for (auto& entry : pool->as_array()) {
+            auto minion = InGame_Enemy::createFrom(allEnemyData, entry.at("_v").as_object(),
+                                                   InGame_Enemy::Enemy_Pos::P_Nil, allSkillDataDict);
+            enemyWeightPickers[minion->display_size].Add(ToInt(entry.at("_w")), minion);
+        }
+    if (auto* formats = minionDict.if_contains("enemy_format"))
+        for (auto& entry : formats->as_array())
+            enemyFormatWeightPicker.Add(ToInt(entry.at("_w")), ToText(entry.at("_v")));
+}
+
+InGame_EnemyList BossZone::bossInGameEnemyListCopyWithDividedHp() const {
+    InGame_EnemyList enemies;
+    for (auto& enemy : bossInGameEnemyList) enemies.push_back(std::make_shared<InGame_Enemy>(*enemy));
+    auto& boss = *enemies.at(bossEnemyDataIdx);
+    boss.isBoss = true;
+    boss.hp =
+        static_cast<std::int64_t>(std::ceil(bossHpDivideList.at(bossGetKilledCount) * static_cast<float>(boss.hp)));
+    boss.updateHpMaxAndCurrent(true);
+    return enemies;
+}
+
+InGame_EnemyList BossZone::GetRamdomMinionsEnemyDataList(Random& random) const {
+    InGame_EnemyList minions;
+    auto format = enemyFormatWeightPicker.GetRandomElement(random);
+    for (std::size_t i = 0; i < format.size(); ++i) {
+        auto pool = enemyWeightPickers.find(format[i] - '0');
+        if (pool == enemyWeightPickers.end()) continue;
+        auto minion = std::make_shared<InGame_Enemy>(*pool->second.GetRandomElement(random));
+        minion->place(static_cast<InGame_Enemy::Enemy_Pos>(i + 1));
+        minions.push_back(std::move(minion));
+    }
+    return minions;
+}
+
+void BossZone::bossMoveToNextRandomDistrict(const District& currentDistrict, Random& random) {
+    std::vector<int> ways;
+    for (int id : currentDistrict.neighbourDistrictId)
+        if (holds(id)) ways.push_back(id);
+    if (ways.empty()) { // the boss stays where it is
+        logError("BossZone Bug: not enough space for boss escape!");
+        return;
+    }
+    previousGuessDistrictId = currentDistrict.districtId;
+    currentBossDistrictId = random.pick(ways);
+}
