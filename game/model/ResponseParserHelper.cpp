@@ -1,0 +1,286 @@
+#include "game/model/ResponseParserHelper.h"
+
+#include "engine/base/Log.h"
+#include "game/core/InfoController.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/model/DailyRecords.h"
+#include "game/model/Entries.h"
+#include "game/model/HeroCollection.h"
+#include "game/model/Promotion.h"
+#include "game/model/ShopProduct.h"
+#include "game/model/ThemeBonus.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+#include "game/model/UserGameStatus.h"
+#include "game/model/UserItem.h"
+#include "game/model/UserTheme.h"
+
+#include <algorithm>
+
+namespace {
+template <class Action> void guarded(std::string_view what, Action&& action) {
+    try {
+        action();
+    } catch (const std::exception& error) {
+        logError("{} is malformed: {}", what, error.what());
+    }
+}
+
+template <class Record> using Records = std::vector<std::shared_ptr<const Record>>;
+
+template <class Record> std::shared_ptr<const Record> make(const Dict& source) {
+    return std::make_shared<const Record>(source);
+}
+
+// One record for each entry of a list; a malformed one doesn't take the others along.
+template <class Record, class Make = decltype(&make<Record>)>
+Records<Record> parseList(std::string_view section, const Value& list, const Make& makeRecord = &make<Record>) {
+    Records<Record> records;
+    if (!list.is_array()) return records;
+    records.reserve(list.get_array().size());
+    for (auto& entry : list.get_array())
+        guarded(section, [&] {
+            if (!entry.is_object()) throw std::invalid_argument("an entry is no object");
+            records.push_back(makeRecord(entry.get_object()));
+        });
+    return records;
+}
+
+template <class Record> Records<Record> cachedList() {
+    auto list = InfoController::GetInstance().getInstanceInfo<Records<Record>>();
+    return list ? *list : Records<Record>();
+}
+
+template <class T> void store(T record) {
+    InfoController::GetInstance().setInstanceInfo(std::move(record));
+}
+
+// Records take the place of those with the same id; new ones are added at the end.
+template <class Record> void merge(const Records<Record>& changed, int Record::* id) {
+    auto all = cachedList<Record>();
+    for (auto& record : changed) {
+        auto known = std::ranges::find(all, (*record).*id, id);
+        if (known == all.end())
+            all.push_back(record);
+        else
+            *known = record;
+    }
+    store(std::move(all));
+}
+
+template <class Record> void applyRecord(const Value& section) {
+    if (section.is_object()) store(Record(section.get_object()));
+}
+
+template <class Record> void applyList(const Value& section) {
+    if (section.is_array()) store(parseList<Record>("an entry of a reply", section));
+}
+
+void applyUser(const Value& section) {
+    if (!section.is_object()) throw std::invalid_argument("it is no object");
+    User user(section.get_object());
+    Tuto_Data tutorial; // each account record begins the tutorial's script anew
+    tutorial.tutor_step = user.tutor_step;
+    store(std::move(tutorial));
+    store(std::move(user));
+}
+
+void applyItems(const Value& section) {
+    if (!section.is_array()) return;
+    auto changed = parseList<UserItem>("an item stack", section);
+    auto stacks = UserItem::list();
+    std::unordered_map<int, UserItemPtr> last;
+    for (auto& stack : changed) last[stack->userItemId] = stack;
+    std::erase_if(stacks, [&last](auto& stack) { return last.contains(stack->userItemId); });
+    for (auto& stack : changed) // what is used up is gone, what changed moves to the end
+        if (stack->qty >= 1 && last[stack->userItemId] == stack) stacks.push_back(stack);
+    store(std::move(stacks));
+}
+
+void applyTeams(const Value& section) {
+    if (!section.is_array()) return;
+    auto heroes = UserHeroList::current();
+    store(parseList<UserHeroTeam>(
+        "a team", section, [&](const Dict& source) { return std::make_shared<const UserHeroTeam>(source, *heroes); }));
+}
+
+void applyGameStatus(const Value& section) {
+    if (section.is_array() && !section.get_array().empty()) applyRecord<UserGameStatus>(section.get_array()[0]);
+}
+
+void applyCollection(const Value& section) {
+    std::vector<int> heroIds;
+    if (section.is_array())
+        for (auto& entry : section.get_array())
+            if (entry.is_object()) readEntries(entry.get_object(), "hero_id", heroIds.emplace_back());
+    HeroCollectionHelper::SaveHeroes(heroIds);
+}
+
+void applyNotifications(const Value& section) {
+    if (!section.is_object()) return;
+    NotificationPreference preference{convertedList<int>(listAt(section.get_object(), "type")), 0};
+    readEntries(section.get_object(), "time_range", preference.timeRange);
+    store(std::move(preference));
+}
+
+void applyExploration(const Value& section) {
+    Dict explored;
+    if (section.is_array())
+        for (auto& entry : section.get_array()) {
+            std::string map_id;
+            float exploration = 0;
+            if (!entry.is_object()) continue;
+            readEntries(entry.get_object(), "map_id", map_id, "exploration", exploration);
+            explored.emplace(map_id, std::clamp(exploration * 100, 0.0f, 100.0f)); // the first of a stage counts
+        }
+    UserDefaultZManager::GetInstance().SaveMapExploration(std::move(explored));
+}
+
+void applyCompletion(const Value& section) {
+    Dict completed;
+    if (section.is_array())
+        for (auto& entry : section.get_array())
+            if (entry.is_object())
+                for (auto& progress : listAt(entry.get_object(), "progress"))
+                    completed.emplace(ObjectExtensions::ToText(progress), true);
+    UserDefaultZManager::GetInstance().SaveMapCompletion(std::move(completed));
+}
+
+void applyUnlockedThemes(const Value& section) { // theme id → when it locks again
+    if (!section.is_object()) return;
+    Records<UserUnlockedTheme> themes;
+    for (auto& [id, expiry] : section.get_object()) {
+        auto theme = std::make_shared<UserUnlockedTheme>();
+        theme->themeId = ObjectExtensions::ToInt(Value(id));
+        theme->expiry_ts = ObjectExtensions::ToInt64(expiry);
+        themes.push_back(std::move(theme));
+    }
+    merge(themes, &UserUnlockedTheme::themeId);
+}
+
+void applyThemes(const Value& section) {
+    if (section.is_array()) merge(parseList<UserTheme>("a player's theme", section), &UserTheme::themeId);
+}
+
+void applyStars(const Value& section) {
+    if (section.is_array()) merge(parseList<StarData>("a star", section), &StarData::starId);
+}
+
+void replaceHeroes(const Value& section) {
+    if (section.is_array()) HeroRoster::replace(parseList<UserHero>("a hero", section));
+}
+
+struct Section {
+    std::string_view key, otherKey; // the first of them that is there counts
+    void (*apply)(const Value&);
+};
+
+constexpr Section user{"user_info", "us", applyUser}, items{"user_item_list", "ui", applyItems},
+    unlockedThemes{"user_unlocked_theme_list", "uu", applyUnlockedThemes},
+    themes{"user_theme_list", "utl", applyThemes}, stars{"st", "star_list", applyStars},
+    loginBonus{"ub", "ub", applyRecord<UserLoginBonusInfo>}, sideMission{"ux", "ux", applyRecord<UserSideMissionInfo>};
+
+// In this order, since the later ones need the earlier ones
+constexpr Section loginSections[] = {user,
+                                     items,
+                                     {"uh", "uh", replaceHeroes},
+                                     {"ut", "ut", applyTeams},
+                                     {"ug", "ug", applyGameStatus},
+                                     {"uf", "user_friend_list", applyList<UserFriend>},
+                                     {"uc", "user_collected_hero_list", applyCollection},
+                                     {"se", "se", applyRecord<UserStarExtract>},
+                                     {"un", "un", applyNotifications},
+                                     {"ul", "ul", applyRecord<UserLuckyDrawInfo>},
+                                     loginBonus,
+                                     sideMission,
+                                     {"mp", "mp", applyExploration},
+                                     {"tp", "tp", applyCompletion},
+                                     unlockedThemes,
+                                     {"tb", "theme_bonus_list", applyList<ThemeBonus>},
+                                     {"ts", "ts", applyRecord<SpecialMission>},
+                                     {"pr", "promotion_list", applyList<Promotion>},
+                                     {"sp", "shop_product_list", applyList<ShopProduct>},
+                                     stars,
+                                     {"usb", "user_special_daily_bonus_info", applyRecord<UserSpecialDailyBonusInfo>}};
+
+const Value* find(const Dict& source, const Section& section) {
+    auto* value = source.if_contains(section.key);
+    return value ? value : source.if_contains(section.otherKey);
+}
+
+void apply(const Section& section, const Dict& source) {
+    if (auto* value = find(source, section)) guarded(section.key, [&] { section.apply(*value); });
+}
+} // namespace
+
+bool ResponseParserHelper::handleLoginUserData(const Dict& requestInfo,
+                                               std::shared_ptr<const LocalSettingData> settings) {
+    auto& info = InfoController::GetInstance();
+    info.setInstanceInfo(std::move(settings));
+    for (auto& section : loginSections) apply(section, requestInfo);
+    return info.getInstanceInfo<User>() != nullptr;
+}
+
+void ResponseParserHelper::updateUserInfo(const Dict& source) {
+    apply(user, source);
+}
+
+void ResponseParserHelper::updateUserItem(const Dict& source) {
+    apply(items, source);
+}
+
+std::vector<UserHeroPtr> ResponseParserHelper::updateUserHeroes(const Dict& source, bool checkNewHero) {
+    auto* section = find(source, {"user_hero_list", "uh", nullptr});
+    if (!section || !section->is_array()) return {};
+    auto known = UserHeroList::current();
+    std::vector<int> heroIds;
+    auto heroes = parseList<UserHero>("a hero", *section, [&](const Dict& source) {
+        auto hero = std::make_shared<UserHero>(source);
+        if (!source.contains("new")) hero->isNew = !known->find(hero->userHeroId);
+        heroIds.push_back(hero->heroId);
+        return hero;
+    });
+    if (checkNewHero) HeroCollectionHelper::SaveHeroes(heroIds);
+    HeroRoster::update(heroes);
+    return heroes;
+}
+
+int ResponseParserHelper::updateUserHero(const Dict& source, bool checkNewHero) {
+    auto* hero = source.if_contains("user_hero");
+    if (!hero) return -1;
+    auto heroes = updateUserHeroes({{"user_hero_list", List{*hero}}}, checkNewHero);
+    return heroes.empty() ? -1 : heroes[0]->userHeroId;
+}
+
+void ResponseParserHelper::updateUserUnlockedThemes(const Dict& source) {
+    apply(unlockedThemes, source);
+}
+
+void ResponseParserHelper::updateUserThemes(const Dict& source) {
+    apply(themes, source);
+}
+
+void ResponseParserHelper::updateUserLoginBonusInfo(const Dict& source) {
+    apply(loginBonus, source);
+}
+
+void ResponseParserHelper::updateUserSideMissionInfo(const Dict& source) {
+    apply(sideMission, source);
+}
+
+void ResponseParserHelper::updateSystemStarData(const Dict& source) {
+    apply(stars, source);
+}
+
+std::optional<ResponseParserHelper::GivenReward> ResponseParserHelper::updateReward(const Dict& source) {
+    auto* reward = source.if_contains("reward");
+    if (!reward || !reward->is_object()) return {};
+    auto& sections = reward->get_object();
+    updateUserInfo(sections);
+    updateUserItem(sections);
+    return GivenReward{Reward(sections), updateUserHeroes(sections, true)};
+}
+
+UserFriendList ResponseParserHelper::parseFriends(const Value& list) {
+    return parseList<UserFriend>("a friend", list);
+}
