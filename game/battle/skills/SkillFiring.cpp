@@ -7,7 +7,9 @@ void SkillFiring::show(Routine routine) {
 }
 
 bool SkillFiring::flashesIcon() {
-    return isPassiveSkill && owner.asHero() && !std::exchange(pass.isIconFlashed, true);
+    if (!isPassiveSkill || !owner.asHero() || std::ranges::count(pass.flashed, &owner)) return false;
+    pass.flashed.push_back(&owner);
+    return true;
 }
 
 void SkillFiring::deal(const SkillDamage& damage) {

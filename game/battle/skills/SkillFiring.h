@@ -13,7 +13,7 @@ struct DerivativeTriggerData {
 struct SkillPass {
     SkillEffectOutput& output;
     std::vector<std::string> successTriggeredSkillSignatureList = {}; // each rule fires once
-    bool isIconFlashed = false;                                       // of the owner whose rules are tested
+    Characters flashed = {};                                          // heroes whose leader skill has shown itself
 };
 
 // A rule that was tested and is now carried out, or undone because it failed: what the effects work with.

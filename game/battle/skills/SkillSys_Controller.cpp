@@ -49,7 +49,6 @@ void SkillSys_Controller::runPass(const SkillEvent& event, SkillPass& pass) {
     for (auto* owner : owners) {
         auto rules = rulesFor(passiveRules(*owner), event.type);
         if (rules.empty()) continue;
-        pass.isIconFlashed = false;
         ISkillCondition_DataRequred conditionData{
             owner, event.skillTriggeringCharacter, event.comboBlockList, _battle, _inGameData, event.inGameAttackData};
         TargetContext context{_inGameData, owner, event.skillTriggeringCharacter, nullptr, event.inGameAttackData};
