@@ -35,6 +35,14 @@ bool DiceController::checkIfGridFree(IntVector2 coor) const {
     return info && info->isFree();
 }
 
+bool DiceController::canAnyDiceRoll() const {
+    return std::ranges::any_of(_activeDices, [&](const Dice& dice) {
+        return !dice.isInSeal && std::ranges::any_of(Direction::sides, [&](Direction side) {
+            return checkIfGridFree(dice.coordinate + side.vector());
+        });
+    });
+}
+
 std::optional<Element::Type> DiceController::topElement(IntVector2 coor) const {
     auto* info = cell(coor);
     if (!info || info->isFree()) return {};

@@ -46,7 +46,9 @@ public:
     std::span<const Dice> activeDices() const { return _activeDices; } // in the order of spawning
     const Dice* find(int id) const;
     const Dice* getTakenDice(IntVector2 coor) const; // none outside the active area too
+    bool isOnBoard(IntVector2 coor) const { return cell(coor) != nullptr; }
     bool checkIfGridFree(IntVector2 coor) const;
+    bool canAnyDiceRoll() const;
     IntVector2 keyCoor() const { return _keyCoor; }
     bool isShaking(const Dice& dice) const { return dice.blockId > 0 || isOnKey(dice); } // about to be cleared
 

@@ -43,3 +43,10 @@ struct Zone : DataModelBase {
     ZoneType real_type() const { return static_cast<ZoneType>(type); }
     ZoneLayout getParsedZoneData() const; // throws if the layout is malformed
 };
+
+// Everything static about a battle's field.
+struct BattleField {
+    Zone zone;
+    ZoneLayout layout;
+    std::vector<ZoneTrap> zoneTrapList; // all kinds of traps; the layout says which lie where
+};

@@ -59,6 +59,7 @@ struct InGameData {
     int totalNormalBattles = 0, totalChestBattles = 0, totalBossBattles = 0;
     std::vector<MissionAchievement> missionBonusList;
     int world_boss_id = -1;
+    bool reportPending = false; // the mission is won, but the server hasn't confirmed it yet
     FIELDS(InGameData, NoFields, userGameId, missionThemeType, team_id, energy, friendAccountId, friendHeroId,
            friendHeroLevel, isInGameScene, turnRewardCount, chipRewardCount, stoneRewardCount, heroRewardCount,
            coinsCount, random, inGameHeroList, inGameEnemyList, lastTimeCriticalHeroCount, map, currentDistrictId,
@@ -69,7 +70,7 @@ struct InGameData {
            totalDamageInOneTurn, highest_totalDamageInOneTurn, cumulativeDamage, totalDiceCleared,
            continueRequireCredits, allDistrictGainedReward, allChestGainedReward, heroActiveSkillUsedCountDict,
            autoMode, usedAutoMode, feverMode, feverPoint, statistics, battleRoute, totalNormalBattles,
-           totalChestBattles, totalBossBattles, missionBonusList, world_boss_id)
+           totalChestBattles, totalBossBattles, missionBonusList, world_boss_id, reportPending)
 
     InGameData() = default;
     InGameData(const InGameData&) = delete; // heroes and enemies would be shared; copy through toValue and fromValue

@@ -1,0 +1,82 @@
+#include "game/battle/board/InputController.h"
+
+#include <glm/geometric.hpp>
+
+#include <algorithm>
+
+void InputController::init(DiceController& board, TrapController& traps) {
+    _board = &board;
+    _traps = &traps;
+    enableInput(false);
+}
+
+void InputController::enableInput(bool enabled, IGameStateInput* movePhase) {
+    stopRoutines();
+    _acceptInput = enabled;
+    _movePhase = movePhase;
+    if (!enabled) _touching = false;
+}
+
+void InputController::startTouching(glm::vec2 point) {
+    IntVector2 cell(static_cast<int>(std::lround(point.x)), static_cast<int>(std::lround(point.y)));
+    if (!_acceptInput || _touching || !_board->isOnBoard(cell)) return;
+    stopRoutines(); // the player goes on with the same move phase
+    _touching = true;
+    _point = point;
+    _indicator = {};
+    _indicator.coordinate = cell;
+    checkIfCatchDice();
+}
+
+// Follows the finger's whole way since the last frame, so that a quick drag rolls through every cell that it crossed.
+void InputController::touchMoving(glm::vec2 point) {
+    constexpr float sample = 0.2f;
+    glm::vec2 from = _point;
+    int samples = std::max(1, static_cast<int>(glm::distance(from, point) / sample));
+    for (int i = 1; i <= samples && _touching; ++i) {
+        _point = glm::mix(from, point, static_cast<float>(i) / static_cast<float>(samples));
+        while (_touching) {
+            std::vector<Direction::Side> closed;
+            for (auto side : Direction::sides) {
+                auto target = _indicator.coordinate + Direction(side).vector();
+                bool open = _indicator.catchingDice ? _board->checkIfGridFree(target) : _board->isOnBoard(target);
+                if (!open) closed.push_back(side);
+            }
+            auto direction = _indicator.nextStep(_point, closed);
+            if (direction == Direction()) break;
+            step(direction);
+        }
+    }
+}
+
+void InputController::step(Direction direction) {
+    if (!_indicator.catchingDice) {
+        _indicator.move(direction);
+        checkIfCatchDice();
+        if (!_indicator.catchingDice) return;
+    } else {
+        // A sealed die stays behind. It starts the move phase only if no other die could.
+        bool rolls = !_board->find(_indicator.catchingDice)->isInSeal;
+        if (_movePhase && !_movePhase->inputStarted() && (rolls || !_board->canAnyDiceRoll())) _movePhase->inputStart();
+        _indicator.move(direction);
+        if (!rolls) return;
+        _board->moveDice(_indicator.catchingDice, direction);
+    }
+    auto& dice = *_board->find(_indicator.catchingDice);
+    if (!dice.isInSeal && _traps->checkIfTrapEffectTrigger(dice)) dicePoisoned(dice);
+}
+
+void InputController::checkIfCatchDice() {
+    if (auto* dice = _board->getTakenDice(_indicator.coordinate)) _indicator.catchingDice = dice->id;
+}
+
+void InputController::stopTouching() {
+    if (!_touching) return;
+    _touching = false;
+    if (_movePhase && _movePhase->inputStarted()) start(forceInputEnd());
+}
+
+Routine InputController::forceInputEnd() {
+    co_await unscaledSeconds(idleTime);
+    _movePhase->inputEnd();
+}

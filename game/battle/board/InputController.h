@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/base/Signal.h"
+#include "engine/scene/Component.h"
+#include "game/battle/board/Indicator.h"
+#include "game/battle/board/TrapController.h"
+
+// The part of a turn in which the player moves dice against the clock. It begins with the first die that rolls.
+class IGameStateInput {
+public:
+    virtual void inputStart() = 0;
+    virtual void inputEnd() = 0;
+    virtual bool inputStarted() const = 0;
+
+protected:
+    ~IGameStateInput() = default;
+};
+
+// Turns the finger on the board into moves of dice. Points lie on the board plane, in cells.
+class InputController : public Component {
+public:
+    static constexpr double idleTime = 2; // real seconds without a finger that end the move phase
+
+    void init(DiceController& board, TrapController& traps);
+    // Takes touches on the board; without a move phase dice roll freely.
+    void enableInput(bool enabled, IGameStateInput* movePhase = nullptr);
+    bool acceptsInput() const { return _acceptInput; }
+    bool touching() const { return _touching; }
+    const Indicator& indicator() const { return _indicator; }
+
+    void startTouching(glm::vec2 point);
+    void touchMoving(glm::vec2 point);
+    void stopTouching();
+
+    Signal<const Dice&> dicePoisoned; // the held one came onto a poison cell
+
+private:
+    void step(Direction direction);
+    void checkIfCatchDice();
+    Routine forceInputEnd();
+
+    DiceController* _board = nullptr;
+    TrapController* _traps = nullptr;
+    IGameStateInput* _movePhase = nullptr;
+    Indicator _indicator;
+    glm::vec2 _point{};
+    bool _acceptInput = false, _touching = false;
+};

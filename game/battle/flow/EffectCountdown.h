@@ -1,0 +1,13 @@
+#pragma once
+#include "game/battle/data/InGameData.h"
+
+// Lasting effects and their ends.
+
+// A round has passed for everything that lasts a number of rounds, except statuses (BattleDamage) and traps. True if an
+// effect on a character ran out, so that hit points follow.
+bool updateSkillEffectCD(InGameData& inGameData);
+
+// What skills have put on a hero, but for leader skills, doesn't outlast a battle or a continue.
+void clearHeroEffects(InGame_Hero& hero);
+// At the end of a battle only the team-wide effects without any duration stay.
+void clearGlobalEffects(InGameGlobalSkillEffectData& effects);

@@ -1,0 +1,147 @@
+#include "game/battle/flow/GameController.h"
+
+#include "engine/scene/World.h"
+#include "game/battle/flow/GameStates.h"
+
+GameController::GameController(InGameData& inGameData, BattleServices& services, BattleDisplay& display)
+    : inGameData(inGameData),
+      services(services),
+      battleDisplay(display),
+      settings(services.settings()),
+      skills(inGameData, *this),
+      damage(inGameData, skills),
+      playClock(World::current(), inGameData.statistics, services) {
+    inGameData.isInGameScene = true;
+}
+
+GameController::~GameController() = default;
+
+void GameController::startBattle() {
+    if (!_nextState) setNextState<StartGame_GameState>();
+    start(playStates(), "battle");
+}
+
+Routine GameController::playStates() {
+    while (_nextState) {
+        _gameState = std::move(_nextState);
+        co_await _gameState->play();
+    }
+}
+
+void GameController::setNextState(std::unique_ptr<GameState> state) {
+    GameState& next = *state;
+    auto replacement = _replacements.find(typeid(next));
+    _nextState = replacement == _replacements.end() ? std::move(state) : replacement->second(std::move(next));
+}
+
+void GameController::layBoard(const BattleField& field) {
+    auto* zone = inGameData.currentBossZone();
+    const DiceLimits& limits = !zone                    ? inGameData.getCurrentDistrict()->diceLimits
+                               : zone->fightingWithBoss ? zone->bossDiceLimits
+                                                        : zone->minionDiceLimits;
+    DiceController::DiceSettings dice{static_cast<int>(field.layout.activeZoneCount * limits.maxDicePercentage),
+                                      limits.two_ElementDice_limit, limits.three_ElementDice_limit};
+    _board = std::make_unique<DiceController>(inGameData, field.layout.activeZone, dice);
+    _traps = std::make_unique<TrapController>(inGameData, *_board);
+    _input->init(*_board, *_traps);
+    _input->dicePoisoned.set([this](const Dice&) { battleDisplay.trapStatesChanged(); });
+}
+
+void GameController::onCreated() {
+    _input = &object().addChild("Input").add<InputController>();
+}
+
+// --- What the pages do
+
+Routine GameController::trigger(SkillEvent event) {
+    return play(skills.checkIfPassiveSkillTrigger(event));
+}
+
+Routine GameController::play(std::vector<Routine> routines) {
+    for (auto& routine : routines) co_await std::move(routine);
+}
+
+void GameController::enableInput(bool board, bool widgets, IGameStateInput* movePhase) {
+    _input->enableInput(board, movePhase);
+    battleDisplay.enableInput(board, widgets);
+}
+
+void GameController::save() {
+    inGameData.serializableGridInfoDict = _board->getCurrentGridInfoDict(false);
+    services.saveSnapshot(inGameData, false);
+}
+
+Routine GameController::sendReport(MissionReport report, std::shared_ptr<EndGameTempData> record) {
+    RequestOutcome outcome;
+    co_await services.endMission(report, *record, outcome);
+    while (!outcome.success) {
+        enableInput(false, true);
+        co_await battleDisplay.showError(outcome.error, outcome.noNetwork);
+        enableInput(false, false);
+        co_await services.endMission(report, *record, outcome);
+    }
+}
+
+float GameController::inputTime() const {
+    return std::max(1.0f, static_cast<float>(settings.inputTime) + inGameData.globalSkillEffectData.inputTimeFix());
+}
+
+// --- The player
+
+void GameController::onActiveSkillTrigger(InGame_Hero& hero) {
+    auto* turn = dynamic_cast<TurnStart_GameState*>(_gameState.get());
+    if (turn && turn->waitsForPlayer() && hero.isActiveSkillCD_Ready() && !hero.isInSkillSeal_ActiveSkill())
+        turn->useActiveSkill(hero);
+}
+
+bool GameController::canPause() const {
+    auto* turn = dynamic_cast<TurnStart_GameState*>(_gameState.get());
+    return turn && turn->waitsForPlayer();
+}
+
+void GameController::setPaused(bool paused) {
+    if (paused)
+        playClock.pause();
+    else
+        playClock.resume();
+}
+
+void GameController::setInGameSpeed(float speed) {
+    _inGameSpeed = speed;
+    world().clock.scale = speed;
+}
+
+// --- What skills do to the board: it has changed when these return.
+
+bool GameController::activSkillReady_checkDiceCount(const std::vector<Element::Type>& elementList, int count, bool two,
+                                                    bool three) {
+    return _board->activSkillReady_checkDiceCount(elementList, count, two, three);
+}
+
+int GameController::activeSkill_getDestroyDicesCount(const DiceDestroy& destroy, bool two, bool three) {
+    return _board->activeSkill_getDestroyDicesCount(destroy, two, three);
+}
+
+Routine GameController::activeSkill_changeDices(const DiceChange& change) {
+    return battleDisplay.diceChange(_board->activeSkill_changeDices(change));
+}
+
+Routine GameController::activeSkill_destroyDices(const DiceDestroy& destroy) {
+    return refillAfter(_board->activeSkill_destroyDices(destroy));
+}
+
+Routine GameController::activeSkill_resetAllDices() {
+    return refillAfter(_board->activeSkill_resetAllDices());
+}
+
+Routine GameController::refillAfter(std::vector<Dice> destroyed) {
+    auto spawned = _board->spawnDices(0);
+    std::vector<Routine> show;
+    show.push_back(battleDisplay.diceDestroyed(std::move(destroyed)));
+    show.push_back(battleDisplay.diceFall(std::move(spawned), false));
+    return play(std::move(show));
+}
+
+void GameController::enableDicesFreeMove(float seconds) {
+    freeMove = std::max(freeMove, seconds);
+}

@@ -1,0 +1,25 @@
+#include "game/battle/flow/GameStates.h"
+
+Routine HeroAttack_GameState::play() {
+    auto round = game.damage.calculateHeroDamage_Final(_comboBlockList);
+    afterCalculation(round);
+    bool anybody = !round.attacks.empty();
+    co_await display.heroesAttack(std::move(round));
+    if (anybody && game.checkIfGameWin())
+        goTo<GameWin_GameState>();
+    else
+        goTo<EnemyAttack_GameState>();
+}
+
+Routine EnemyAttack_GameState::play() {
+    auto round = game.damage.calculateEnemyDamage_Final();
+    co_await afterCalculation(round.attacks);
+    for (auto& skill : round.skills) co_await display.enemySkill(std::move(skill), false);
+    // Whoever fell to a skill doesn't strike any more, though its damage stays.
+    std::erase_if(round.attacks.attacks, [](auto& attack) { return !attack.attackingSide->alive(); });
+    co_await display.enemiesAttack(std::move(round.attacks));
+    if (game.checkIfGameLose())
+        goTo<GameLose_GameState>(std::make_unique<RoundEnd_GameState>(game));
+    else
+        goTo<RoundEnd_GameState>();
+}

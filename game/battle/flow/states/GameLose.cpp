@@ -1,0 +1,81 @@
+#include "game/battle/flow/EffectCountdown.h"
+#include "game/battle/flow/GameStates.h"
+#include "game/core/InfoController.h"
+
+using Event = BattleServices::Event;
+
+Routine GameLose_GameState::play() {
+    game.enableInput(false, false);
+    run.autoMode = false;
+    run.updateDamageRecords();
+    co_await game.trigger({TriggerEvent::OnGameOver});
+    if (game.checkIfGameLose()) {
+        game.playClock.stop();
+        game.save();
+        game.services.track(Event::StageFail, run);
+        co_await display.heroesDefeated();
+        game.enableInput(false, true);
+        bool continued = false;
+        co_await offerContinue(continued);
+        if (!continued) co_return co_await endMission();
+        co_await revive();
+        game.playClock.resume();
+    }
+    game.setNextState(std::move(_nextGameState));
+}
+
+Routine GameLose_GameState::offerContinue(bool& continued) {
+    int price = game.settings.freeContinue ? 0 : run.continueRequireCredits;
+    if (price < 0) co_return;
+    bool accepted = false;
+    co_await display.offerContinue(price, run.getGainedReward(!game.settings.freeContinue), accepted);
+    if (game.settings.freeContinue) {
+        continued = true;
+        co_return;
+    }
+    while (accepted && game.services.credit() < price) {
+        co_await display.offerCredits(price, accepted);
+        if (accepted) game.services.track(Event::StageContinueWithPayment, run);
+    }
+    if (!accepted) co_return;
+    RequestOutcome outcome;
+    co_await game.services.buyContinue(run, run.continueRequireCredits, outcome);
+    while (!outcome.success) {
+        co_await display.showError(outcome.error, outcome.noNetwork);
+        co_await game.services.buyContinue(run, run.continueRequireCredits, outcome);
+    }
+    game.services.track(Event::StageContinue, run);
+    continued = true;
+}
+
+// Everything is done and saved at once, so that a continue that was paid for can't be lost.
+Routine GameLose_GameState::revive() {
+    for (auto& hero : run.inGameHeroList) clearHeroEffects(*hero);
+    auto* leader = run.leaderHero();
+    leader->team->trapStateList.clear();
+    run.trapTriggeredEffectList.clear();
+    run.globalAuraEffectData.removeAuraDisplay(Target::HeroTeam);
+    leader->updateCurrentHp(leader->maxHp());
+    Routine dice = game.activeSkill_resetAllDices();
+    auto answers = game.skills.checkIfPassiveSkillTrigger({TriggerEvent::OnHeroTeamHpChanged});
+    game.save();
+    co_await display.revived();
+    co_await std::move(dice);
+    co_await game.play(std::move(answers));
+}
+
+Routine GameLose_GameState::endMission() {
+    auto record = std::make_shared<EndGameTempData>(EndGameTempData::of(run));
+    co_await game.sendReport(MissionReport::lost(run), record);
+    record->layerBtnChosen = LoseAdviceChoice::Upgrade;
+    record->missionThemeType = run.missionThemeType;
+    if (run.missionThemeType != MissionThemeType::WorldBoss) {
+        auto choice = LoseAdviceChoice::None;
+        co_await display.adviseAfterDefeat(choice);
+        *record = {};
+        record->layerBtnChosen = choice;
+    }
+    if (record->layerBtnChosen != LoseAdviceChoice::None) InfoController::GetInstance().setInstanceInfo(record);
+    game.setInGameSpeed(1);
+    display.leaveBattle(BattleDisplay::Next::Lobby);
+}

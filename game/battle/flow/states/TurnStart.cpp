@@ -1,0 +1,79 @@
+#include "engine/scene/World.h"
+#include "game/battle/flow/GameStates.h"
+
+Routine TurnStart_GameState::play() {
+    game.enableInput(false, false);
+    co_await game.trigger({TriggerEvent::OnTurnReset});
+    if (game.checkIfGameWin()) co_return goTo<GameWin_GameState>();
+    game.board().checkIfCreatedAnyBlocks();
+    openInput();
+    co_await afterTurnStart();
+    while (!_inputEnded && !game.checkIfGameWin()) co_await _playerDone;
+    if (_inputEnded)
+        goTo<TurnEnd_GameState>();
+    else
+        goTo<GameWin_GameState>();
+}
+
+void TurnStart_GameState::openInput() {
+    _open = true;
+    game.enableInput(true, true, this);
+}
+
+// --- The move phase
+
+void TurnStart_GameState::inputStart() {
+    _inputStarted = true;
+    game.world().clock.scale = 1; // moves are made at real speed, whatever the battle's
+    float seconds = game.inputTime();
+    display.startTimer(seconds);
+    _timer = game.start(timer(seconds), "turn timer");
+}
+
+Routine TurnStart_GameState::timer(float length) {
+    co_await seconds(length);
+    inputEnd();
+}
+
+void TurnStart_GameState::inputEnd() {
+    if (std::exchange(_inputEnded, true)) return;
+    _timer.stop();
+    display.stopTimer();
+    game.world().clock.scale = game.inGameSpeed();
+    game.enableInput(false, true);
+    _playerDone.wakeAll();
+}
+
+// --- Active skills
+
+Routine TurnStart_GameState::activeSkill(InGame_Hero& hero) {
+    _open = false;
+    game.enableInput(false, false);
+    hero.updateActiveSkillCD(hero.activeSkill_Max_CD);
+    if (hero.pos != InGame_Character::Hero_Pos::Friend) ++run.heroActiveSkillUsedCountDict[hero.userHeroId];
+    display.heroActiveSkillStart(hero);
+    game.freeMove = 0;
+    auto output = game.skills.checkIfHeroActiveSkillTrigger(hero);
+    if (!output.empty()) co_await display.heroActiveSkillTrigger(hero, std::move(output));
+    if (game.freeMove > 0) co_await freeMove(game.freeMove);
+
+    ++run.statistics.active_skill_use;
+    game.board().checkIfCreatedAnyBlocks();
+    display.heroActiveSkillDone();
+    game.save();
+    if (game.checkIfGameWin())
+        _playerDone.wakeAll();
+    else
+        openInput();
+    co_await afterActiveSkill();
+}
+
+Routine TurnStart_GameState::freeMove(float length) {
+    game.world().clock.scale = 1;
+    game.enableInput(true, false);
+    display.startSkillTimer(length);
+    co_await seconds(length);
+    game.enableInput(false, false);
+    display.resetSkillTimer();
+    game.world().clock.scale = game.inGameSpeed();
+}
