@@ -34,12 +34,6 @@ std::string hero(int id, int definition, const std::string& more = "") {
                        id, definition, more);
 }
 
-Dict parse(const std::string& text) {
-    Dict parsed = parseJsonObject(text);
-    EXPECT_FALSE(parsed.empty()) << text;
-    return parsed;
-}
-
 template <class T> std::shared_ptr<const T> cached() {
     return InfoController::GetInstance().getInstanceInfo<T>();
 }
@@ -48,7 +42,7 @@ template <class T> std::shared_ptr<const T> cached() {
 struct Login : ModelTest {};
 
 TEST_F(Login, AppliesEverySection) {
-    Dict reply = parse(fmt::format(
+    Dict reply = json(fmt::format(
         R"({{"us": {}, "ui": [{{"user_item_id": 1, "item_id": 1001, "item_type": 2, "qty": 3, "extra": null}}],
         "uh": [{}, {}], "ut": [{{"user_hero_team_id": 2, "leader": 101, "member_1": null, "member_2": 999, "x": 1}}],
         "ug": [{{"user_game_id": 5, "status": 0}}],
@@ -113,9 +107,9 @@ TEST_F(Login, AppliesEverySection) {
 
 TEST_F(Login, SurvivesWhatIsMalformed) {
     // A bad entry is left out alone, a bad section doesn't take the later ones along.
-    Dict reply = parse(fmt::format(R"({{"us": {}, "uh": [{}, {{"user_hero_id": 5}}, 3], "un": {{"type": "?"}},
+    Dict reply = json(fmt::format(R"({{"us": {}, "uh": [{}, {{"user_hero_id": 5}}, 3], "un": {{"type": "?"}},
                                        "ub": {{"last_claim_id": 4, "last_claim_ts": 99}}}})",
-                                   account, hero(101, 77)));
+                                  account, hero(101, 77)));
     EXPECT_TRUE(handleLoginUserData(reply, LocalSettingData::current()));
     ASSERT_EQ(UserHeroList::current()->size(), 1u);
     auto& stranger = *UserHeroList::current()->find(101); // a hero without a definition
@@ -125,7 +119,7 @@ TEST_F(Login, SurvivesWhatIsMalformed) {
     EXPECT_TRUE(cached<UserLoginBonusInfo>());
     EXPECT_EQ(log.size(), 3u);
 
-    updateUserInfo(parse(R"({"us": {"name": "nobody"}})"));
+    updateUserInfo(json(R"({"us": {"name": "nobody"}})"));
     EXPECT_EQ(User::current()->name, "Ada"); // what was known stays
     InfoController::GetInstance().resetInfoController();
     reply.erase("us");
@@ -133,7 +127,7 @@ TEST_F(Login, SurvivesWhatIsMalformed) {
 }
 
 TEST_F(Login, RepliesChangeWhatTheyName) {
-    updateUserHeroes(parse(fmt::format(R"({{"uh": [{}, {}]}})", hero(101, 1), hero(102, 1))), false);
+    updateUserHeroes(json(fmt::format(R"({{"uh": [{}, {}]}})", hero(101, 1), hero(102, 1))), false);
     UserHeroTeam team;
     team.team_id = 1;
     team.teamHeroDict = {{UserHeroTeam::JobRoll::Leader, UserHeroList::current()->find(101)},
@@ -142,7 +136,7 @@ TEST_F(Login, RepliesChangeWhatTheyName) {
     InfoController::GetInstance().setInstanceInfo(UserHeroTeamList{std::make_shared<const UserHeroTeam>(team)});
     EXPECT_TRUE(UserHeroList::current()->find(101)->isNew);
 
-    auto given = updateReward(parse(fmt::format(
+    auto given = updateReward(json(fmt::format(
         R"({{"reward": {{"coin": 5, "user_hero_list": [{}, {}, {}],
              "ui": [{{"user_item_id": 1, "item_id": 1001, "item_type": 2, "qty": 3, "extra": ""}}]}}}})",
         hero(101, 1, R"(, "swallow_count": 2)"), hero(103, 3), hero(104, 3, R"(, "new": 0)"))));
@@ -162,13 +156,13 @@ TEST_F(Login, RepliesChangeWhatTheyName) {
     EXPECT_EQ(UserHeroList::current()->find(101)->count(), 1); // a sold one no longer counts
     EXPECT_THAT(UserHeroTeam::GetUserHeroIdsFromTeam(), ElementsAre(101));
 
-    updateUserItem(parse(R"({"ui": [{"user_item_id": 2, "item_id": 1002, "item_type": 1, "qty": 1, "extra": ""},
+    updateUserItem(json(R"({"ui": [{"user_item_id": 2, "item_id": 1002, "item_type": 1, "qty": 1, "extra": ""},
                                     {"user_item_id": 1, "item_id": 1001, "item_type": 2, "qty": 0, "extra": ""}]})"));
     ASSERT_EQ(UserItem::list().size(), 1u);
     UserItem::removeItems({{1002, 1}, {1001, 1}});
     EXPECT_TRUE(UserItem::list().empty());
 
-    EXPECT_EQ(updateUserHero(parse(fmt::format(R"({{"user_hero": {}}})", hero(105, 1))), true), 105);
+    EXPECT_EQ(updateUserHero(json(fmt::format(R"({{"user_hero": {}}})", hero(105, 1))), true), 105);
     EXPECT_EQ(updateUserHero({}, true), -1);
     EXPECT_FALSE(updateReward({}));
 }

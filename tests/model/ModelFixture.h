@@ -75,9 +75,15 @@ struct ModelTest : testing::Test {
         InfoController::GetInstance().setInstanceInfo(std::move(settings));
         return LocalSettingData::current();
     }
-    template <class Record> Record row(const char* columns) { // a row of a static table, from JSON
+    static Dict json(std::string text) { // may break its lines anywhere
+        std::ranges::replace(text, '\n', ' ');
+        Dict parsed = parseJsonObject(text);
+        EXPECT_TRUE(!parsed.empty() || text == "{}") << text;
+        return parsed;
+    }
+    template <class Record> Record row(const char* columns) { // a row of a static table
         Record record;
-        fromValue(parseJson(columns), record);
+        fromValue(json(columns), record);
         record.init();
         return record;
     }

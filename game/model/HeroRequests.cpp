@@ -1,0 +1,76 @@
+#include "game/model/HeroRequests.h"
+
+#include "game/model/Entries.h"
+#include "game/model/ResponseParserHelper.h"
+
+#include <boost/json/serialize.hpp>
+
+#include <unordered_set>
+
+using boost::json::serialize;
+
+Request<std::vector<int>> ActionManageTeam(const std::map<int, UserHeroTeam>& heroTeams, int lastUpdatedTeamId) {
+    constexpr std::string_view places[] = {"leader", "member_1", "member_2", "member_3"};
+    Dict teams;
+    for (auto& [number, team] : heroTeams) {
+        Dict entry{{"user_hero_team_id", team.team_id >= 1 ? std::to_string(team.team_id) : ""}};
+        for (std::size_t i = 0; i < std::size(places); ++i) {
+            auto member = team.teamHeroDict.find(UserHeroTeam::ownRolls[i]);
+            entry[places[i]] = member == team.teamHeroDict.end() ? Value("") : Value(member->second->userHeroId);
+        }
+        if (lastUpdatedTeamId != -1 && team.team_id == lastUpdatedTeamId) entry["default"] = 1;
+        teams[std::to_string(number)] = std::move(entry);
+    }
+    Dict fields{{"c", "h"}, {"a", "t"}};
+    if (lastUpdatedTeamId != -1) fields["i"] = R"({"us":[]})";
+    fields["l"] = serialize(teams);
+    return {ActionName::ACTION_MANAGE_TEAM, std::move(fields), [](const Dict& reply) {
+                List ids;
+                readEntries(reply, "user_hero_team_id_list", ids);
+                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                return convertedList<int>(ids);
+            }};
+}
+
+Request<void> ActionHeroLock(std::vector<int> lockUserHeroIdList, std::vector<int> unlockUserHeroIdList) {
+    Dict fields{{"c", "h"},
+                {"a", "l"},
+                {"l", serialize(List(lockUserHeroIdList.begin(), lockUserHeroIdList.end()))},
+                {"u", serialize(List(unlockUserHeroIdList.begin(), unlockUserHeroIdList.end()))}};
+    auto apply = [lock = std::move(lockUserHeroIdList), unlock = std::move(unlockUserHeroIdList)](const Dict&) {
+        std::unordered_map<int, bool> locked;
+        for (int id : lock) locked[id] = true;
+        for (int id : unlock) locked[id] = false;
+        auto roster = UserHeroList::current();
+        std::vector<UserHeroPtr> heroes(roster->begin(), roster->end());
+        for (auto& hero : heroes)
+            if (auto change = locked.find(hero->userHeroId); change != locked.end()) {
+                auto changed = std::make_shared<UserHero>(*hero);
+                changed->locked = change->second;
+                hero = std::move(changed);
+            }
+        HeroRoster::replace(std::move(heroes));
+    };
+    return {ActionName::ACTION_HEROLOCK, std::move(fields), std::move(apply), false};
+}
+
+Request<HeroInfoReply> ActionGetHeroInfo(const Dict& sections) {
+    return {ActionName::ACTION_GETHEROINFO, {{"i", serialize(sections)}}, [](const Dict& reply) {
+                Value info;
+                readEntries(reply, "i", info);
+                if (!info.is_object()) throw std::invalid_argument("i is no object");
+                return HeroInfoReply{listAt(info.get_object(), "uh"), listAt(info.get_object(), "ut")};
+            }};
+}
+
+Request<std::vector<UserHeroPtr>> ActionHeroSummon(int heroSummonId, int combo, bool isFree, bool isFreeTicket) {
+    Dict fields{{"c", "h"}, {"a", "c"}, {"s", heroSummonId}, {"m", combo}};
+    if (isFree) fields["f"] = 1;
+    if (isFreeTicket) fields["g"] = 1;
+    fields["i"] = R"({"us":[]})";
+    return {ActionName::ACTION_HEROSUMMON, std::move(fields), [](const Dict& reply) {
+                auto given = ResponseParserHelper::updateReward(reply);
+                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                return given ? std::move(given->heroes) : std::vector<UserHeroPtr>();
+            }};
+}
