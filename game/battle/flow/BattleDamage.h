@@ -2,6 +2,8 @@
 #include "game/battle/flow/BattleDisplay.h"
 #include "game/battle/skills/SkillSys_Controller.h"
 
+#include <set>
+
 // The rules of damage. Every operation changes hit points at once and hands back what there is to show.
 class BattleDamage {
 public:
@@ -33,6 +35,18 @@ public:
     StateRound calculateStateDamage_With_UpdateStateCD();
 
 private:
+    bool attacks(const InGame_Hero& hero, const ComboBlock::List& ownBlocks) const;
+    bool rollCritical(const InGame_Character& attacker);
+    double criticalFactor(const InGame_Character& attacker) const;
+    std::int64_t damageOn(const InGame_Enemy& enemy, const InGame_Hero& hero, const ComboBlock::List& ownBlocks,
+                          const ComboBlock::List& allBlocks) const;
+    InGameAttackData::AttackDetail normalAttack(const InGame_Enemy& enemy, const InGame_Hero& hero);
+    void poison(InGame_Character& victim, const State& state, AttackRound& round);
+    template <class Shown>
+    void strike(InGame_Character& target, std::int64_t damage, const InGameAttackData& attack,
+                InGame_Character* skillTriggeringCharacter, const std::string& signature, Shown& shown);
+
     InGameData& _run;
     SkillSys_Controller& _skills;
+    std::set<const InGame_Character*> _attacksByTalent, _critical; // the results of this turn
 };
