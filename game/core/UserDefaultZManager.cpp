@@ -57,3 +57,11 @@ void UserDefaultZManager::ClearCache() {
     std::lock_guard lock(_lock);
     _kinds = {};
 }
+
+void UserDefaultZManager::ClearPlayerData() {
+    std::lock_guard lock(_lock);
+    for (auto kind :
+         {FileType::UserDefault, FileType::MapExploration, FileType::MapCompletion, FileType::ThemeExploration})
+        _kinds[static_cast<std::size_t>(kind)].reset();
+    if (auto* files = World::current().serviceOrNone<KeyValueFiles>()) files->removePlayerFiles();
+}

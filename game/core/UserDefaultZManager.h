@@ -25,6 +25,7 @@ public:
     virtual ~KeyValueFiles() = default;
     virtual std::optional<Dict> read(FileType) = 0; // none if there is no readable file
     virtual void write(FileType, const Dict&) = 0;
+    virtual void removePlayerFiles() = 0; // the player's kinds and his saved mission
 };
 
 // The game's small persistent store: a file for each kind, written through on every change. For any thread.
@@ -55,7 +56,8 @@ public:
     void SaveMapExploration(Dict all) { replace(std::move(all), FileType::MapExploration); }
     void SaveMapCompletion(Dict all) { replace(std::move(all), FileType::MapCompletion); }
     void Remove(std::string_view tag, FileType kind);
-    void ClearCache(); // the next access reads the files again
+    void ClearCache();      // the next access reads the files again
+    void ClearPlayerData(); // all but what belongs to the device
 
 private:
     static std::optional<long double> numberOf(const Value& value);

@@ -65,7 +65,3 @@ void HeroCollectionHelper::SaveHeroes(std::span<const int> heroIds) {
         if (!known->ids.contains(id) && added.insert(id).second) all.push_back(id);
     if (!added.empty()) store(std::move(all));
 }
-
-void HeroCollectionHelper::Clear() {
-    store({});
-}

@@ -13,5 +13,4 @@ void SaveHeroes(std::span<const int> heroIds); // adds those that are new
 inline void SaveHero(int heroId) {
     SaveHeroes({&heroId, 1});
 }
-void Clear();
 } // namespace HeroCollectionHelper

@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
-#include "game/model/ThemeBonus.h"
+#include "game/model/ThemeHelper.h"
 #include "game/model/User.h"
 #include "game/model/UserItem.h"
 

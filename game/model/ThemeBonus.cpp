@@ -1,11 +1,9 @@
 #include "game/model/ThemeBonus.h"
 
-#include "game/core/InfoController.h"
 #include "game/core/JsonText.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
 
-#include <algorithm>
 #include <cmath>
 
 ThemeBonus::ThemeBonus(const Dict& source)
@@ -38,28 +36,4 @@ ThemePtr SpecialMission::GetTheme(std::size_t index) const {
     auto theme = std::make_shared<Theme>(*row);
     theme->SetSpecialPeriod(period_list);
     return theme;
-}
-
-namespace {
-template <class Test> std::shared_ptr<const ThemeBonus> runningBonus(int theme_id, Test&& fits) {
-    auto bonuses = InfoController::GetInstance().getInstanceInfo<ThemeBonusList>();
-    if (!bonuses) return nullptr;
-    auto found = std::ranges::find_if(
-        *bonuses, [&](auto& bonus) { return bonus->themeId == theme_id && fits(*bonus) && bonus->eventValid(); });
-    return found == bonuses->end() ? nullptr : *found;
-}
-} // namespace
-
-bool ThemeHelper::checkThemeBonus(const Theme& theme) {
-    return runningBonus(theme.theme_id, [](auto&) { return true; }) != nullptr;
-}
-
-float ThemeHelper::getThemeBonusValue(int theme_id, int type) {
-    auto bonus = runningBonus(theme_id, [type](auto& bonus) { return bonus.type == type; });
-    return bonus ? bonus->eventValue : 1;
-}
-
-int ThemeHelper::energyCost(int energy, int theme_id) {
-    return static_cast<int>(
-        std::nearbyint(static_cast<float>(energy) * getThemeBonusValue(theme_id, ThemeBonus::energyCostKind)));
 }

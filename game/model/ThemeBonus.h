@@ -35,9 +35,3 @@ struct SpecialMission : DataModelBase {
     std::size_t themeListCount() const { return theme_id_list.size(); }
     ThemePtr GetTheme(std::size_t index) const; // with today's periods; null if there is none
 };
-
-namespace ThemeHelper {
-bool checkThemeBonus(const Theme& theme);         // does any bonus run on it
-float getThemeBonusValue(int theme_id, int type); // of the first of a kind that runs, or 1
-int energyCost(int energy, int theme_id);         // of a stage, with the theme's bonus
-} // namespace ThemeHelper

@@ -2,6 +2,7 @@
 
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
+#include "game/core/UserDefaultZManager.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/StarData.h"
@@ -56,4 +57,23 @@ std::int64_t User::energyFullyRecoveredTime() const {
     int step = std::max(1, settings->autoRefillAmount);
     int steps = std::max(1, (max_energy - energy + step - 1) / step); // one even if the energy is full already
     return energy_refill_ts + std::int64_t{steps} * settings->autoRefillTime;
+}
+
+void User::ClearAllUserData() {
+    InfoController::GetInstance().resetInfoController();
+    auto& files = UserDefaultZManager::GetInstance();
+    files.ClearPlayerData();
+    files.Save(true, "global_logout_flag", FileType::GlobalDefault);
+}
+
+void User::checkIfFeatureUnlocked() {
+    auto settings = LocalSettingData::current();
+    auto& files = UserDefaultZManager::GetInstance();
+    std::string unlocked;
+    for (auto feature : lockedFeatureList) {
+        auto stage = textAt(settings->gameFeatureUnlockedDict, feature).value_or("");
+        if (!stage.empty() && files.Load<bool>(stage, FileType::MapCompletion))
+            unlocked += (unlocked.empty() ? "" : "|") + std::string(feature);
+    }
+    if (!unlocked.empty()) files.Save(unlocked, "FeatureUnLock", FileType::UserDefault);
 }

@@ -70,4 +70,14 @@ public:
     const RewardBuff* tryGetBuff(std::string_view key) const; // null unless it runs now
     bool hasBuff(std::string_view key) const { return tryGetBuff(key) != nullptr; }
     std::int64_t energyFullyRecoveredTime() const; // on the server's clock
+
+    // Logs out: nothing that belongs to the player stays on the device.
+    static void ClearAllUserData();
+    // Remembers which features the player's finished stages have unlocked.
+    static void checkIfFeatureUnlocked();
 };
+
+// Features that are locked until a stage is finished
+constexpr std::string_view lockedFeatureList[] = {
+    "special_mission",  "constellation", "locked_theme",  "hero_merge",  "hero_sell",     "hero_talent", "hero_swallow",
+    "hero_summon_chip", "event_mission", "daily_mission", "hero_retire", "tower_mission", "hero_awake"};

@@ -11,6 +11,7 @@ struct Files : KeyValueFiles {
         return files.contains(kind) ? std::optional(files[kind]) : std::nullopt;
     }
     void write(FileType kind, const Dict& entries) override { files[kind] = entries; }
+    void removePlayerFiles() override { files.erase(FileType::UserDefault); }
 };
 } // namespace
 
@@ -30,6 +31,9 @@ TEST(UserDefault, WritesThroughAndReadsAgain) {
     EXPECT_EQ(store.Load<int>("7", FileType::MapExploration), 62); // halves to the even neighbour
     EXPECT_EQ(store.Load<int>("8", FileType::MapExploration), 64);
     EXPECT_EQ(store.Load("language", FileType::GlobalDefault, 3), 3); // no number
+    store.ClearPlayerData();
+    EXPECT_EQ(store.Load<float>("music", FileType::UserDefault), 0);
+    EXPECT_EQ(store.Load<std::string>("language", FileType::GlobalDefault), "en");
     store.Remove("language", FileType::GlobalDefault);
     EXPECT_TRUE(files.files[FileType::GlobalDefault].empty());
 }

@@ -5,6 +5,7 @@
 #include "game/model/ResponseParserHelper.h"
 #include "game/model/ShopProduct.h"
 #include "game/model/ThemeBonus.h"
+#include "game/model/ThemeHelper.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/model/UserGameStatus.h"
@@ -165,4 +166,24 @@ TEST_F(Login, RepliesChangeWhatTheyName) {
     EXPECT_EQ(updateUserHero(json(fmt::format(R"({{"user_hero": {}}})", hero(105, 1))), true), 105);
     EXPECT_EQ(updateUserHero({}, true), -1);
     EXPECT_FALSE(updateReward({}));
+}
+
+TEST_F(Login, LoggingOutLeavesNothingOfThePlayer) {
+    auto& files = UserDefaultZManager::GetInstance();
+    table("tbl_game_setting", "(key, value)",
+          R"(('game_feature_unlocked', '{"hero_sell": "7", "hero_merge": 8, "hero_talent": "9"}'))");
+    buildSettings();
+    updateUserInfo(json(fmt::format(R"({{"us": {}}})", account)));
+    User::checkIfFeatureUnlocked();
+    EXPECT_EQ(files.Load<std::string>("FeatureUnLock", FileType::UserDefault), "");
+    files.SaveMapCompletion({{"7", true}, {"8", true}});
+    User::checkIfFeatureUnlocked();
+    EXPECT_EQ(files.Load<std::string>("FeatureUnLock", FileType::UserDefault), "hero_merge|hero_sell");
+
+    HeroCollectionHelper::SaveHero(3);
+    User::ClearAllUserData();
+    EXPECT_EQ(User::current()->name, "");
+    EXPECT_TRUE(HeroCollectionHelper::IsNewHero(3));
+    EXPECT_EQ(files.Load<std::string>("FeatureUnLock", FileType::UserDefault), "");
+    EXPECT_TRUE(files.Load<bool>("global_logout_flag", FileType::GlobalDefault));
 }

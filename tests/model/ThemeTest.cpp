@@ -1,4 +1,6 @@
+#include "game/core/UserDefaultZManager.h"
 #include "game/model/ThemeBonus.h"
+#include "game/model/ThemeHelper.h"
 #include "game/model/UserTheme.h"
 #include "tests/model/ModelFixture.h"
 
@@ -110,4 +112,25 @@ TEST_F(Themes, BonusesAndSummonsRunInTheirWindow) {
     ASSERT_EQ(chips.size(), 1u);
     EXPECT_EQ(chips[0]->requirementItemId, 9);
     EXPECT_EQ(chips[0]->requirementCoin, 4);
+}
+
+TEST_F(Themes, AreReachedThroughTheirStages) {
+    table("tbl_map", "(map_id, theme_id, difficulty, requirement)",
+          R"((1, 5, 1, '{"map": [101, "102"]}'), (2, 5, 2, ''), (3, 6, 1, '{"coin": 1}'))");
+    auto& maps = buildSettings()->mapList;
+    auto& files = UserDefaultZManager::GetInstance();
+    files.SaveMapCompletion({{"101", true}});
+    EXPECT_FALSE(ThemeHelper::checkThemeAvailable(5));
+    EXPECT_TRUE(ThemeHelper::checkThemeAvailable(6));
+    EXPECT_FALSE(ThemeHelper::checkThemeAvailable(7)); // it has no stages
+    files.SaveMapCompletion({{"101", true}, {"102", true}});
+    EXPECT_TRUE(ThemeHelper::checkThemeAvailable(5));
+
+    std::vector<MapDataPtr> all(maps.begin(), maps.end());
+    files.SaveMapExploration({{"1", 100}, {"2", 99}});
+    EXPECT_EQ(ThemeHelper::calculateThemeExploration(all), 33);
+    EXPECT_FALSE(ThemeHelper::checkAllMapisExplored(all));
+    files.SaveMapExploration({{"1", 100}, {"2", 99}, {"3", 1}});
+    EXPECT_TRUE(ThemeHelper::checkAllMapisExplored(all));
+    EXPECT_EQ(ThemeHelper::calculateThemeExploration({}), 0);
 }
