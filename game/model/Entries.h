@@ -5,7 +5,6 @@
 
 #include <map>
 #include <optional>
-
 #include <stdexcept>
 #include <string>
 #include <type_traits>

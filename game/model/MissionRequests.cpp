@@ -1,7 +1,9 @@
 #include "game/model/MissionRequests.h"
 
+#include "game/core/InfoController.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/model/Tuto_Data.h"
 
 #include <boost/json/serialize.hpp>
 
@@ -38,9 +40,14 @@ Request<WorldBossInfo> ActionUserWorldBossInfo(int world_boss_id) {
             [](const Dict& reply) { return WorldBossInfo(objectAt(objectAt(reply, "i"), "uwb")); }};
 }
 
-Request<void> ActionUpdateTutorialStep(int tutor_step) {
+Request<void> ActionUpdateTutorialStep(int checkpoint) {
+    auto& info = InfoController::GetInstance();
+    auto known = info.getInstanceInfo<Tuto_Data>();
+    Tuto_Data tutorial = known ? *known : Tuto_Data();
+    tutorial.FinishTutor(checkpoint);
+    info.setInstanceInfo(tutorial);
     return {ActionName::ACTION_UPDATE_TUTORIAL_STEP,
-            {{"c", "u"}, {"a", "c"}, {"s", tutor_step}},
+            {{"c", "u"}, {"a", "c"}, {"s", tutorial.tutor_step}},
             [](const Dict&) {},
             false};
 }

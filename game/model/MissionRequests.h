@@ -15,8 +15,8 @@ Request<MapProgressReply> ActionGetMapProgressList(std::string_view kind, const 
 Request<std::vector<WorldBoss>> ActionWorldBossList();
 Request<WorldBossInfo> ActionUserWorldBossInfo(int world_boss_id);
 
-// The whole set of finished steps, not just the last one
-Request<void> ActionUpdateTutorialStep(int tutor_step);
+// Marks a step of the tutorial as finished at once; the server is sent the whole set.
+Request<void> ActionUpdateTutorialStep(int checkpoint);
 
 // Spends a key.
 Request<void> ActionUnlockTheme(int theme_id);

@@ -16,6 +16,7 @@
 #include "game/model/UserTheme.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 namespace {
 template <class Action> void guarded(std::string_view what, Action&& action) {

@@ -33,12 +33,14 @@ UserHeroTalentData parseTalent(const Dict& source) {
 
 std::map<int, UserHeroTalentData> parseTalents(std::string_view text) {
     std::map<int, UserHeroTalentData> talents;
-    for (auto& [slot, talent] : parseJsonObject(text)) try {
-            if (talent.is_object())
-                talents.emplace(ObjectExtensions::ToInt(Value(slot)), parseTalent(talent.get_object()));
+    for (auto& [slot, talent] : parseJsonObject(text)) {
+        if (!talent.is_object()) continue;
+        try {
+            talents.emplace(ObjectExtensions::ToInt(Value(slot)), parseTalent(talent.get_object()));
         } catch (const std::invalid_argument& error) {
             logError("the talent in slot {} is malformed: {}", std::string_view(slot), error.what());
         }
+    }
     return talents;
 }
 

@@ -1,5 +1,6 @@
 #include "game/model/HeroRequests.h"
 #include "game/model/MissionRequests.h"
+#include "game/model/Tuto_Data.h"
 #include "game/model/UserTheme.h"
 #include "tests/model/ModelFixture.h"
 
@@ -33,6 +34,18 @@ TEST_F(Requests, SendTheirFields) {
     EXPECT_EQ(text(ActionUnlockTheme(12).fields), R"({"c":"g","a":"u","m":12,"i":"{\"uu\":\"[12]\"}"})");
     EXPECT_EQ(text(ActionGetUserThemeList({5, 7}).fields), R"({"i":"{\"utl\":{\"t\":[5,7]}}"})");
     EXPECT_EQ(text(ActionGetUserThemeList({}).fields), R"({"i":"{\"utl\":{}}"})");
+}
+
+TEST_F(Requests, TutorialStepsAddUp) {
+    ActionUpdateTutorialStep(Tuto_Step::Finished_DEMO);
+    EXPECT_EQ(ActionUpdateTutorialStep(Tuto_Step::Finished_FIRST_DRAW).fields.at("s"), 9);
+    auto tutorial = *InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    EXPECT_TRUE(tutorial.IsFinishedTutor(Tuto_Step::Finished_DEMO | Tuto_Step::Finished_FIRST_DRAW));
+    EXPECT_FALSE(tutorial.IsFinishedTutor(Tuto_Step::Finished_DEMO | Tuto_Step::Finished_BATTLE));
+    tutorial.tutor_step = 29595 - Tuto_Step::Finished_SIDE_MISSION;
+    EXPECT_FALSE(tutorial.IsFinishedAllTutor());
+    tutorial.tutor_step = 29595;
+    EXPECT_TRUE(tutorial.IsFinishedAllTutor());
 }
 
 TEST_F(Requests, LockingChangesHeroesAndTeams) {
