@@ -3,11 +3,14 @@
 #include <boost/json/value_stack.hpp>
 #include <nlohmann/json.hpp>
 
+#include <bit>
+#include <cstdint>
 #include <stdexcept>
+#include <utility>
 #include <vector>
 
 namespace {
-using Json = nlohmann::ordered_json;
+using Json = nlohmann::json;
 
 // Puts what the reader comes upon straight into a Value.
 class Builder final : public nlohmann::json_sax<Json> {
@@ -80,24 +83,54 @@ private:
     std::vector<std::size_t> _counts; // of each map and list still open
 };
 
-Json toJson(const Value& value) {
-    if (auto* entries = value.if_object()) {
-        Json object = Json::object();
-        for (auto& [name, entry] : *entries) object.push_back({std::string(name), toJson(entry)});
-        return object;
+// By hand, since the library's own values are slow to build: snapshots are saved while the game runs.
+class Writer {
+public:
+    std::string bytes;
+
+    void write(const Value& value) {
+        switch (value.kind()) {
+        case boost::json::kind::null: return put(0xc0);
+        case boost::json::kind::bool_: return put(value.get_bool() ? 0xc3 : 0xc2);
+        case boost::json::kind::int64: return writeInteger(value.get_int64());
+        case boost::json::kind::uint64: return number(0xcf, value.get_uint64());
+        case boost::json::kind::double_: return number(0xcb, std::bit_cast<std::uint64_t>(value.get_double()));
+        case boost::json::kind::string: return writeText(value.get_string());
+        case boost::json::kind::array:
+            length(0x90, 15, 0xdd, value.get_array().size());
+            for (auto& item : value.get_array()) write(item);
+            return;
+        case boost::json::kind::object:
+            length(0x80, 15, 0xdf, value.get_object().size());
+            for (auto& [name, entry] : value.get_object()) writeText(name), write(entry);
+        }
     }
-    if (auto* items = value.if_array()) {
-        Json array = Json::array();
-        for (auto& item : *items) array.push_back(toJson(item));
-        return array;
+
+private:
+    void put(int byte) { bytes.push_back(static_cast<char>(byte)); }
+    template <class Unsigned> void number(int tag, Unsigned value) { // the highest byte first
+        put(tag);
+        for (int shift = sizeof(value) * 8 - 8; shift >= 0; shift -= 8) put(static_cast<int>(value >> shift & 0xff));
     }
-    if (auto* text = value.if_string()) return std::string(*text);
-    if (auto* number = value.if_int64()) return *number;
-    if (auto* number = value.if_uint64()) return *number;
-    if (auto* number = value.if_double()) return *number;
-    if (auto* flag = value.if_bool()) return *flag;
-    return nullptr;
-}
+    void length(int shortTag, std::size_t shortest, int longTag, std::size_t size) {
+        if (size <= shortest)
+            put(shortTag | static_cast<int>(size));
+        else
+            number(longTag, static_cast<std::uint32_t>(size));
+    }
+    void writeInteger(std::int64_t value) {
+        if (-32 <= value && value < 128)
+            put(static_cast<int>(value & 0xff));
+        else if (INT32_MIN <= value && value <= INT32_MAX)
+            number(0xd2, static_cast<std::uint32_t>(value));
+        else
+            number(0xd3, static_cast<std::uint64_t>(value));
+    }
+    void writeText(std::string_view text) {
+        length(0xa0, 31, 0xdb, text.size());
+        bytes += text;
+    }
+};
 } // namespace
 
 Value decodeMessagePack(std::string_view bytes) {
@@ -107,7 +140,7 @@ Value decodeMessagePack(std::string_view bytes) {
 }
 
 std::string encodeMessagePack(const Value& value) {
-    std::string bytes;
-    Json::to_msgpack(toJson(value), bytes);
-    return bytes;
+    Writer writer;
+    writer.write(value);
+    return std::move(writer.bytes);
 }

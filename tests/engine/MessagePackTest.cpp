@@ -6,7 +6,8 @@
 #include <stdexcept>
 
 TEST(MessagePack, KeepsValuesAndTheirOrder) {
-    Value value = boost::json::parse(R"({"z": [1, -2, 4000000000, 9223372036854775807, 1.5, null, true, "ä"], "a": {},
+    Value value = boost::json::parse(
+        R"({"z": [1, -2, -33, 128, -70000, 4000000000, 18446744073709551615, 9223372036854775807, 1.5, null, true, "ä"], "a": {}, "a text longer than 31 bytes, to be sure": "0123456789012345678901234567890123456789",
                                          "m": [[], {"x": {"y": 1}}]})");
     EXPECT_EQ(decodeMessagePack(encodeMessagePack(value)), value);
     EXPECT_EQ(decodeMessagePack(encodeMessagePack(value)).as_object().begin()->key(), "z");
