@@ -48,14 +48,14 @@ std::vector<int> generateBattleRoute(InGameData& inGameData) {
     return route;
 }
 
-void setDistrict(InGameData& inGameData, const District& district) {
+void setDistrict(InGameData& inGameData, District& district) {
     inGameData.currentDistrictId = district.districtId;
     switch (district.type) {
     case DistrictType::battle_1:
     case DistrictType::battle_2:
     case DistrictType::chest:
         inGameData.currentBossZoneIdx = -1;
-        inGameData.inGameEnemyList = district.inGameEnemyList;
+        inGameData.inGameEnemyList = std::exchange(district.inGameEnemyList, {});
         break;
     case DistrictType::boss:
     case DistrictType::bosszone: {

@@ -10,10 +10,16 @@ template <class Effect> bool countDownByRound(std::vector<Effect>& effects) {
     return countDown(effects, &Effect::duration,
                      [](auto& effect) { return effect.resetType() == SkillEffectBase::ResetType::By_Round; });
 }
-template <class Shield> void countDownShields(std::vector<Shield>& shields) {
-    countDown(shields, &Shield::duration, [](auto& shield) { return !shield.isInfinity; });
-}
 constexpr auto always = [](auto&) { return true; };
+constexpr auto endsByRound = [](auto& shield) { return !shield.isInfinity; };
+template <class Shield> void countDownShields(std::vector<Shield>& shields) {
+    countDown(shields, &Shield::duration, endsByRound);
+}
+// Living enemies first, then the heroes
+template <class Visit> void forEachCharacter(InGameData& run, Visit&& visit) {
+    for (auto* enemy : run.allAlivesInGameEnemyList()) visit(*enemy);
+    for (auto& hero : run.inGameHeroList) visit(*hero);
+}
 
 template <class Visit> void forEachFixList(InGameGlobalSkillEffectData& effects, Visit&& visit) {
     for (auto* list : {&effects.inputTimeFixList, &effects.healRatioFixList, &effects.heartDropFixList,
@@ -23,20 +29,21 @@ template <class Visit> void forEachFixList(InGameGlobalSkillEffectData& effects,
 }
 } // namespace
 
+void updateStateShieldCD(InGameData& run) {
+    forEachCharacter(run, [](InGame_Character& character) {
+        countDown(character.stateShieldList, &StateShield::remainTurn, endsByRound);
+    });
+}
+
 bool updateSkillEffectCD(InGameData& run) {
     bool anyEffectIsReset = false;
-    auto pass = [&](InGame_Character& character) {
+    forEachCharacter(run, [&](InGame_Character& character) {
         anyEffectIsReset |= countDownByRound(character.skillEffectData.skillEffectDataList);
         countDownShields(character.diceCountDamageShieldList);
         countDownShields(character.blockCountDamageShieldList);
         countDownShields(character.criticalDamageShieldList);
-        countDown(character.stateShieldList, &StateShield::remainTurn, [](auto& shield) { return !shield.isInfinity; });
-    };
-    for (auto* enemy : run.allAlivesInGameEnemyList()) pass(*enemy);
-    for (auto& hero : run.inGameHeroList) {
-        pass(*hero);
-        countDown(hero->skillSealList, &SkillSeal::remainTurn, always);
-    }
+    });
+    for (auto& hero : run.inGameHeroList) countDown(hero->skillSealList, &SkillSeal::remainTurn, always);
     forEachFixList(run.globalSkillEffectData, [](auto& list) { countDownByRound(list); });
     countDown(run.globalSkillEffectData.diceComboSealList, &InGameGlobalSkillEffectData::DiceComboSeal::duration,
               always);

@@ -3,8 +3,10 @@
 
 // Lasting effects and their ends.
 
-// A round has passed for everything that lasts a number of rounds, except statuses (BattleDamage) and traps. True if an
-// effect on a character ran out, so that hit points follow.
+// A round has passed: for the shields against statuses …
+void updateStateShieldCD(InGameData& inGameData);
+// … and, once the skills have answered the round's end, for all else but traps. True if an effect on a character ran
+// out, so that hit points follow.
 bool updateSkillEffectCD(InGameData& inGameData);
 
 // What skills have put on a hero, but for leader skills, doesn't outlast a battle or a continue.

@@ -33,11 +33,13 @@ Routine GameLose_GameState::offerContinue(bool& continued) {
         continued = true;
         co_return;
     }
-    while (accepted && game.services.credit() < price) {
-        co_await display.offerCredits(price, accepted);
-        if (accepted) game.services.track(Event::StageContinueWithPayment, run);
-    }
     if (!accepted) co_return;
+    while (game.services.credit() < price) {
+        bool bought = false;
+        co_await display.offerCredits(price, bought);
+        if (!bought) co_return;
+        game.services.track(Event::StageContinueWithPayment, run);
+    }
     RequestOutcome outcome;
     co_await game.services.buyContinue(run, run.continueRequireCredits, outcome);
     while (!outcome.success) {

@@ -19,6 +19,7 @@ Routine RoundEnd_GameState::play() {
 
 Routine RoundEnd_GameState::stateSystemEndCount() {
     auto damage = game.damage.calculateStateDamage_With_UpdateStateCD();
+    updateStateShieldCD(run);
     if (!damage.onEnemies.attacks.empty()) co_await display.stateDamage(std::move(damage.onEnemies), false);
     if (!damage.onHeroes.attacks.empty()) co_await display.stateDamage(std::move(damage.onHeroes), true);
 }
@@ -44,11 +45,8 @@ Routine RoundEnd_GameState::skillEffectEndCount() {
     if (!onHeroes.attacks.empty()) co_await display.stateDamage(std::move(onHeroes), true);
 
     if (updateSkillEffectCD(run)) {
-        auto refresh = [](InGame_Character& character) {
-            if (character.alive()) character.updateHpMaxAndCurrent(false);
-        };
-        refresh(*run.leaderHero());
-        for (auto* enemy : run.allAlivesInGameEnemyList()) refresh(*enemy);
+        run.leaderHero()->updateHpMaxAndCurrent(false);
+        for (auto* enemy : run.allAlivesInGameEnemyList()) enemy->updateHpMaxAndCurrent(false);
     }
     co_await display.effectsCountedDown();
 }

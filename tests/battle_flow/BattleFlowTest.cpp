@@ -1,0 +1,199 @@
+#include "TestMission.h"
+#include "game/core/InfoController.h"
+
+#include <gtest/gtest.h>
+
+using DistrictType = District::DistrictType;
+using Event = BattleServices::Event;
+
+struct BattleFlow : testing::Test, TestMission {
+    // The first board of all battles: so many dice of each element in a row of its own
+    void lay(std::initializer_list<std::pair<DicePreset, int>> rows) {
+        auto field = TestServices::plainField();
+        int row = 0;
+        for (auto& [dice, count] : rows) {
+            for (auto& tile : field->layout.zoneData)
+                if (tile.z == row && tile.x < count) tile.diceIdList = {static_cast<int>(dice)};
+            row += 2;
+        }
+        for (int zone = 2; zone < 6; ++zone) services.fields[zone] = field;
+    }
+    InGame_Hero& leader() { return *run->leaderHero(); }
+};
+
+TEST_F(BattleFlow, AMissionIsWonBattleByBattle) {
+    battle({1});
+    battle({1, 1}).districtReward = Reward(Dict{{"coin", 5}});
+    end();
+    lay({{DicePreset::Water, 6}});
+    startBattle();
+    EXPECT_EQ(run->battleRoute, (std::vector{1, 2, 3, 4}));
+    endMove();
+    ASSERT_EQ(display.left, BattleDisplay::Next::Battle);
+    EXPECT_EQ(run->currentDistrictId, 3);
+    EXPECT_TRUE(services.reports.empty());
+
+    services.lostReplies = 2;
+    startBattle();
+    endMove();
+    ASSERT_EQ(display.left, BattleDisplay::Next::Lobby);
+    EXPECT_EQ(display.errors, 2) << "the report is sent until it gets through";
+    ASSERT_EQ(services.reports.size(), 1u);
+    auto& report = services.reports[0];
+    EXPECT_TRUE(report.win);
+    EXPECT_EQ(report.exploratedDistrictIdList, (std::vector{2, 3}));
+    EXPECT_EQ(report.totalTurnPlayed, 2);
+    EXPECT_EQ(toValue(report.statistics.enemy_kill).as_object().size(), 3u);
+    EXPECT_EQ(report.gainedReward->TryGetCoin(), 5);
+    EXPECT_EQ(InfoController::GetInstance().getInstanceInfo<EndGameTempData>()->completedGameId, 77);
+    EXPECT_EQ(services.events, std::vector{Event::StageComplete});
+
+    InGameData saved;
+    saved.fromValue(*services.snapshot);
+    EXPECT_TRUE(saved.reportPending) << "a restart before the confirmation reports it again";
+    EXPECT_EQ(toValue(MissionReport::won(saved).statistics.enemy_kill), toValue(report.statistics.enemy_kill));
+}
+
+TEST_F(BattleFlow, ADefeatedTeamContinuesForItsPriceOrGivesUp) {
+    battle({1000000}).inGameEnemyList[0]->attack = 1000000;
+    end();
+    run->continueRequireCredits = 3;
+    services.credits = 5;
+    display.continues = 2;
+    services.lostReplies = 1;
+    startBattle();
+    endMove();
+    EXPECT_TRUE(game->canPause());
+    endMove();
+    EXPECT_TRUE(game->canPause()) << "revived";
+    EXPECT_EQ(leader().currentHp(), leader().maxHp());
+    EXPECT_EQ(services.credits, 2);
+    EXPECT_EQ(run->continueRequireCredits, 4);
+    EXPECT_EQ(run->currentTurn, 3);
+
+    endMove();
+    endMove();
+    EXPECT_EQ(display.left, BattleDisplay::Next::Lobby) << "too few credits for the next one";
+    ASSERT_EQ(services.reports.size(), 1u);
+    EXPECT_FALSE(services.reports[0].win);
+    EXPECT_EQ(services.events, (std::vector{Event::StageFail, Event::StageContinue, Event::StageFail}));
+}
+
+TEST_F(BattleFlow, WithoutAContinueADefeatEndsTheMission) {
+    battle({1000000}).inGameEnemyList[0]->attack = 1000000;
+    end();
+    run->missionThemeType = MissionThemeType::WorldBoss;
+    startBattle();
+    endMove();
+    endMove();
+    EXPECT_EQ(display.left, BattleDisplay::Next::Lobby);
+    auto record = InfoController::GetInstance().getInstanceInfo<EndGameTempData>();
+    EXPECT_EQ(record->layerBtnChosen, LoseAdviceChoice::Upgrade);
+    EXPECT_EQ(record->missionThemeType, MissionThemeType::WorldBoss);
+}
+
+TEST_F(BattleFlow, BlocksHealChargeAndCount) {
+    battle({1000000});
+    end();
+    lay({{DicePreset::Heart, 4}, {DicePreset::Fire_Water, 3}});
+    services.battleSettings.elementDiceCDList = {1, 2, 3};
+    startBattle();
+    leader().updateCurrentAssignedHp(1000);
+    int charge = run->inGameHeroList[1]->activeSkill_Current_CD;
+    game->board().checkIfCreatedAnyBlocks();
+    dynamic_cast<IGameStateInput&>(*game->gameState()).inputEnd();
+    world.step();
+    EXPECT_GE(leader().currentHp(), 1000 + 1000) << "4 hearts heal a fifth of 5000";
+    EXPECT_LE(run->inGameHeroList[1]->activeSkill_Current_CD, charge - 4 - 6);
+    EXPECT_GE(run->totalDiceCleared, 7);
+    EXPECT_GE(run->statistics.dice_clear[5], 4);
+    EXPECT_GE(run->statistics.multi_element_dice_clear[2], 3);
+}
+
+TEST_F(BattleFlow, TheTurnHasItsTime) {
+    battle({1000000});
+    end();
+    services.battleSettings.inputTime = 5;
+    startBattle();
+    game->setInGameSpeed(2);
+    world.run(60);
+    EXPECT_EQ(run->currentTurn, 1) << "the clock starts with the first move";
+    dynamic_cast<IGameStateInput&>(*game->gameState()).inputStart();
+    EXPECT_EQ(world.clock.scale, 1);
+    world.run(4.9);
+    EXPECT_EQ(run->currentTurn, 1);
+    world.run(0.2);
+    EXPECT_EQ(run->currentTurn, 2);
+    EXPECT_EQ(world.clock.scale, 2);
+}
+
+TEST_F(BattleFlow, AChestIsOpenedOnItsKeyCell) {
+    auto& chest = battle({1000000}, DistrictType::chest);
+    chest.chestReward = Reward(Dict{{"coin", 9}});
+    end();
+    startBattle();
+    ASSERT_NE(run->keyCoor, IntVector2(-1, -1));
+    auto dice = game->board().activeDices();
+    auto found = std::ranges::find(dice, Element::Chest, &Dice::diceTopFaceElementType);
+    ASSERT_NE(found, dice.end());
+    // Everything else makes way, and the chest rolls home.
+    std::vector<int> others;
+    for (auto& other : dice)
+        if (other.id != found->id) others.push_back(other.id);
+    int id = found->id;
+    game->board().removeDices(others);
+    while (game->board().find(id)->coordinate.x != run->keyCoor.x)
+        game->board().moveDice(id, game->board().find(id)->coordinate.x < run->keyCoor.x ? Direction::right
+                                                                                         : Direction::left);
+    while (game->board().find(id)->coordinate.z != run->keyCoor.z)
+        game->board().moveDice(id, game->board().find(id)->coordinate.z < run->keyCoor.z ? Direction::front
+                                                                                         : Direction::back);
+    endMove();
+    EXPECT_TRUE(run->isChestOpened);
+    EXPECT_EQ(run->chestOpenedList, std::vector{2});
+    EXPECT_EQ(run->getGainedReward(false).TryGetCoin(), 9);
+    EXPECT_EQ(run->statistics.chest_open, 1);
+    for (auto& other : game->board().activeDices()) EXPECT_NE(other.diceTopFaceElementType(), Element::Chest);
+}
+
+TEST_F(BattleFlow, ARestartGoesOnWhereItWas) {
+    battle({1000000});
+    end();
+    startBattle();
+    for (int turn = 0; turn < 4; ++turn) {
+        auto saved = services.snapshot;
+        endMove();
+        auto unbroken = run->toValue();
+        services.snapshot = saved;
+        restart();
+        endMove();
+        EXPECT_EQ(difference(run->toValue(), unbroken), "") << turn;
+    }
+}
+
+TEST_F(BattleFlow, TheClockCountsOnlyWhilePlaying) {
+    battle({1000000});
+    end();
+    startBattle();
+    auto& clock = game->playClock;
+    auto played = [&] { return std::lround(clock.playTime()); };
+    world.run(10);
+    EXPECT_EQ(played(), 10);
+    world.focusChanged(false);
+    world.run(10);
+    world.focusChanged(true);
+    world.run(1);
+    EXPECT_EQ(played(), 11);
+    game->setPaused(true);
+    world.focusChanged(false);
+    world.focusChanged(true);
+    world.run(10);
+    EXPECT_EQ(played(), 11) << "the pause outlasts lost focus";
+    game->setPaused(false);
+    clock.resume();
+    world.run(1);
+    EXPECT_EQ(played(), 12);
+    world.quitting();
+    restart();
+    EXPECT_EQ(std::lround(game->playClock.playTime()), 12) << "and a restart";
+}
