@@ -31,6 +31,8 @@ template <class T> void convertEntry(const Value& value, T& member) {
         member = static_cast<T>(ObjectExtensions::ToInt(value));
     else if constexpr (std::is_same_v<T, float>)
         member = ObjectExtensions::ToFloat(value);
+    else if constexpr (std::is_same_v<T, double>)
+        member = ObjectExtensions::ToDouble(value);
     else if constexpr (std::is_same_v<T, std::int64_t>)
         member = ObjectExtensions::ToInt64(value);
     else if constexpr (std::is_same_v<T, int>)

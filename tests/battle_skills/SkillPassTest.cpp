@@ -34,6 +34,16 @@ TEST_F(SkillPassTest, WhoAnswers) {
     EXPECT_EQ(changes(battle.enemy(0)), 1);
 }
 
+TEST_F(SkillPassTest, EveryEventCanBeAnswered) {
+    for (auto [name, event] : enumerators(TriggerEvent{})) {
+        if (event == TriggerEvent::Nil) continue;
+        battle.hero().skillEffectData = {};
+        battle.leaderSkill(battle.hero(), TestBattle::rule(name, "HeroTeam", harder, onlySelf));
+        battle.raise({event});
+        EXPECT_EQ(changes(battle.hero()), 1) << name;
+    }
+}
+
 TEST_F(SkillPassTest, TheFallenHaveALastWord) {
     auto& enemy = battle.enemy();
     battle.passiveSkill(enemy, TestBattle::rule("OnEnemyDeath", "HeroTeam", harder));

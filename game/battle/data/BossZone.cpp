@@ -1,8 +1,7 @@
 #include "game/battle/data/BossZone.h"
 
 #include "engine/base/Log.h"
-#include "game/battle/data/EnemyData.h"
-#include "game/core/ObjectExtensions.h"
+#include "game/model/Entries.h"
 
 #include <cmath>
 #include <ranges>
@@ -28,37 +27,29 @@ void BossZone::initWithDistrict(const District& source_d, const Dict& districtDa
     displayAssetKey =
         shown == bossInGameEnemyList.end() ? std::string(EnemyData::unknownAssetKey) : (*shown)->asset_key;
 
-    auto read = [&](std::string_view key, int& target) {
-        if (auto* value = districtData.if_contains(key)) target = ToInt(*value);
-    };
-    read("boss_rate", bossRate);
-    read("boss_zone_id", bossZoneId);
-    read("boss_minion_zone_id", minionsZoneId);
-    read("boss_fail_retry", bossGuessFailLimit);
-    std::string shares = ToText(districtData.at("boss_hp_divide"));
+    std::string shares;
+    readEntries(districtData, "boss_hp_divide", shares);
+    readOptional(districtData, "boss_rate", bossRate, "boss_zone_id", bossZoneId, "boss_minion_zone_id", minionsZoneId,
+                 "boss_fail_retry", bossGuessFailLimit, "boss_reward", bossReward);
     for (auto share : std::views::split(shares, ','))
         bossHpDivideList.push_back(ToFloat(Value(std::string_view(share.begin(), share.end()))));
     if (bossHpDivideList.size() > 1 && bossZoneDistrictList.size() <= 1)
         logError("Data Error: boss hp divide count > bossZone size");
 
-    if (auto* reward = districtData.if_contains("boss_reward")) bossReward.emplace(*reward);
     bossDiceLimits = DiceLimits::read(districtData, "boss_");
     minionDiceLimits = DiceLimits::read(districtData, "boss_minion_");
-    if (auto* minions = districtData.if_contains("boss_minion_pool"); minions && minions->is_object())
-        parsingBossMinionDict(minions->get_object(), allEnemyData, allSkillDataDict);
+    parsingBossMinionDict(objectAt(districtData, "boss_minion_pool"), allEnemyData, allSkillDataDict);
 }
 
 void BossZone::parsingBossMinionDict(const Dict& minionDict, const EnemyDataList& allEnemyData,
                                      const Dict& allSkillDataDict) {
-    if (auto* pool = minionDict.if_contains("pool"))
-        for (auto& entry : pool->as_array()) {
-            auto minion = InGame_Enemy::createFrom(allEnemyData, entry.at("_v").as_object(),
-                                                   InGame_Enemy::Enemy_Pos::P_Nil, allSkillDataDict);
-            enemyWeightPickers[minion->display_size].Add(ToInt(entry.at("_w")), minion);
-        }
-    if (auto* formats = minionDict.if_contains("enemy_format"))
-        for (auto& entry : formats->as_array())
-            enemyFormatWeightPicker.Add(ToInt(entry.at("_w")), ToText(entry.at("_v")));
+    for (auto& entry : listAt(minionDict, "pool")) {
+        auto minion = InGame_Enemy::createFrom(allEnemyData, entry.at("_v").as_object(), InGame_Enemy::Enemy_Pos::P_Nil,
+                                               allSkillDataDict);
+        enemyWeightPickers[minion->display_size].Add(ToInt(entry.at("_w")), minion);
+    }
+    for (auto& entry : listAt(minionDict, "enemy_format"))
+        enemyFormatWeightPicker.Add(ToInt(entry.at("_w")), ToText(entry.at("_v")));
 }
 
 InGame_EnemyList BossZone::bossInGameEnemyListCopyWithDividedHp() const {
@@ -74,6 +65,7 @@ InGame_EnemyList BossZone::bossInGameEnemyListCopyWithDividedHp() const {
 
 InGame_EnemyList BossZone::GetRamdomMinionsEnemyDataList(Random& random) const {
     InGame_EnemyList minions;
+    if (enemyFormatWeightPicker.empty()) return minions;
     auto format = enemyFormatWeightPicker.GetRandomElement(random);
     for (std::size_t i = 0; i < format.size(); ++i) {
         auto pool = enemyWeightPickers.find(format[i] - '0');

@@ -23,3 +23,13 @@ struct EnemyData : DataModelBase {
     static constexpr std::string_view unknownAssetKey = "hero_9999"; // the picture of one without a row
 };
 using EnemyDataList = std::vector<std::shared_ptr<const EnemyData>>;
+
+// What the boss information says of an enemy's passive skill, a row of tbl_enemy_skill. The fight goes by the skills
+// that come with the mission.
+struct EnemySkillData : DataModelBase {
+    int enemy_skill_id = 0;
+    std::string name, description, weakness; // text keys
+    int type = 0;
+    std::string extra;
+    FIELDS(EnemySkillData, DataModelBase, enemy_skill_id, name, description, weakness, type, extra)
+};

@@ -1,19 +1,23 @@
 #include "game/battle/data/InGame_Enemy.h"
 
 #include "engine/base/Log.h"
-#include "game/battle/data/District.h"
-#include "game/battle/data/EnemyData.h"
-#include "game/core/ObjectExtensions.h"
+#include "game/model/Entries.h"
 
 #include <cmath>
-
-using namespace ObjectExtensions;
 
 std::shared_ptr<InGame_Enemy> InGame_Enemy::createFrom(const EnemyDataList& allEnemyData, const Dict& enemyDataDict,
                                                        Enemy_Pos pos, const Dict& allSkillDataDict) {
     auto made = std::make_shared<InGame_Enemy>();
     auto& enemy = *made;
-    enemy.enemy_id = ToInt(enemyDataDict.at("enemy_id"));
+    int element = 0;
+    readEntries(enemyDataDict, "enemy_id", enemy.enemy_id, "hp", enemy.hp, "attack", enemy.attack, "critical",
+                enemy.critical, "critical_chance", enemy.criticalChance, "defense", enemy.defense, "level", enemy.level,
+                "swallow_count", enemy.swallowCount, "damage_rate", enemy.damageRate, "defense_rate", enemy.defenseRate,
+                "element", element, "display_size", enemy.display_size, "countdown", enemy.max_CD);
+    readOptional(enemyDataDict, "drop_reward", enemy.dropReward);
+    enemy.element = Element(element);
+    enemy.current_CD = enemy.max_CD;
+    enemy.ownHitPoints.maxHp = enemy.ownHitPoints.currentHp = enemy.hp;
     auto definition = std::ranges::find(allEnemyData, enemy.enemy_id, [](auto& row) { return row->enemy_id; });
     if (definition != allEnemyData.end()) {
         enemy.asset_key = (*definition)->asset_key;
@@ -23,29 +27,16 @@ std::shared_ptr<InGame_Enemy> InGame_Enemy::createFrom(const EnemyDataList& allE
         logError("Enemy {} has no definition", enemy.enemy_id);
         enemy.asset_key = EnemyData::unknownAssetKey;
     }
-    enemy.hp = ToInt64(enemyDataDict.at("hp"));
-    enemy.attack = ToInt64(enemyDataDict.at("attack"));
-    enemy.critical = ToInt64(enemyDataDict.at("critical"));
-    enemy.criticalChance = ToDouble(enemyDataDict.at("critical_chance"));
-    enemy.defense = ToDouble(enemyDataDict.at("defense"));
-    enemy.level = ToInt(enemyDataDict.at("level"));
-    enemy.swallowCount = ToInt(enemyDataDict.at("swallow_count"));
-    enemy.damageRate = ToDouble(enemyDataDict.at("damage_rate"));
-    enemy.defenseRate = ToDouble(enemyDataDict.at("defense_rate"));
-    enemy.element = Element(ToInt(enemyDataDict.at("element")));
-    enemy.display_size = ToInt(enemyDataDict.at("display_size"));
-    enemy.max_CD = enemy.current_CD = ToInt(enemyDataDict.at("countdown"));
-    enemy.ownHitPoints.maxHp = enemy.ownHitPoints.currentHp = enemy.hp;
-    if (auto& reward = enemyDataDict.at("drop_reward"); !reward.is_null()) enemy.dropReward.emplace(reward);
 
-    if (auto& pools = enemyDataDict.at("skill_pool"); pools.is_array())
-        for (auto& pool : pools.get_array()) enemy.enemySkillPoolList.emplace_back(pool.as_object(), allSkillDataDict);
-
-    auto* passive = enemyDataDict.if_contains("passive_skill");
-    if (int id = passive ? ToInt(*passive) : 0; id > 0) {
-        auto& skill = allSkillDataDict.at(std::to_string(id)).as_object();
-        if (auto& rules = skill.at("extra"); ToInt(skill.at("type")) == 1 && rules.is_string())
-            enemy.passiveSkillDataList = inOrderOfEvents(loadSkillRules(std::string_view(rules.get_string())));
+    for (auto& pool : listAt(enemyDataDict, "skill_pool"))
+        enemy.enemySkillPoolList.emplace_back(pool.as_object(), allSkillDataDict);
+    int passiveSkill = 0;
+    readOptional(enemyDataDict, "passive_skill", passiveSkill);
+    if (passiveSkill > 0) {
+        int type = 0;
+        std::string rules;
+        readEntries(allSkillDataDict.at(std::to_string(passiveSkill)).as_object(), "type", type, "extra", rules);
+        if (type == 1) enemy.passiveSkillDataList = inOrderOfEvents(loadSkillRules(rules));
     }
     enemy.place(pos);
     return made;

@@ -3,17 +3,11 @@
 #include "game/battle/data/EnemyData.h"
 #include "game/core/DatabaseZManager.h"
 #include "game/core/JsonText.h"
-#include "game/core/ObjectExtensions.h"
+#include "game/model/Entries.h"
 
 using namespace ObjectExtensions;
 
 namespace {
-std::vector<int> toInts(const Value& list) {
-    std::vector<int> numbers;
-    for (auto& number : list.as_array()) numbers.push_back(ToInt(number));
-    return numbers;
-}
-
 // Every enemy that the districts' battles and the boss zones' minions name, once
 std::vector<DatabaseZManager::Parameter> enemyIds(const Dict& districts) {
     std::vector<DatabaseZManager::Parameter> ids;
@@ -23,11 +17,8 @@ std::vector<DatabaseZManager::Parameter> enemyIds(const Dict& districts) {
     };
     for (auto& [key, district] : districts) {
         auto& entry = district.as_object();
-        if (auto* enemies = entry.if_contains("enemy"))
-            for (auto& [position, enemy] : enemies->as_object()) add(enemy);
-        if (auto* minions = entry.if_contains("boss_minion_pool"))
-            if (auto* pool = minions->as_object().if_contains("pool"))
-                for (auto& minion : pool->as_array()) add(minion.at("_v"));
+        for (auto& [position, enemy] : objectAt(entry, "enemy")) add(enemy);
+        for (auto& minion : listAt(objectAt(entry, "boss_minion_pool"), "pool")) add(minion.at("_v"));
     }
     return ids;
 }
@@ -47,9 +38,8 @@ District* Map::GetDistrict(int id) {
 }
 
 void Map::parsingMapData(const Dict& mapDataDict, const Dict& allSkillDataDict) {
-    map_size = ToInt(mapDataDict.at("size"));
-    start_district_id = ToInt(mapDataDict.at("start"));
-    end_district_id_List = toInts(mapDataDict.at("end"));
+    readEntries(mapDataDict, "size", map_size, "start", start_district_id);
+    end_district_id_List = convertedList<int>(mapDataDict.at("end").as_array());
 
     auto& districts = mapDataDict.at("district").as_object();
     auto enemies = DatabaseZManager::getDataFromDB<EnemyData>(QueryEnum::GetEnemyByEnemyId_Batch, enemyIds(districts));
@@ -80,15 +70,15 @@ void Map::parsingMapData(const Dict& mapDataDict, const Dict& allSkillDataDict) 
 
 void Map::parseDialogs(const Dict& dialogs) {
     for (auto& [moment, entry] : dialogs) {
-        if (moment == "enter_map") enterMap_DialogDataList = toInts(entry.at("1"));
-        if (moment == "leave_map") leaveMap_DialogDataList = toInts(entry.at("1"));
+        if (moment == "enter_map") enterMap_DialogDataList = convertedList<int>(entry.at("1").as_array());
+        if (moment == "leave_map") leaveMap_DialogDataList = convertedList<int>(entry.at("1").as_array());
         if (moment != "enter_boss_zone" && moment != "boss_killed") continue;
         for (auto& [district, ids] : entry.as_object()) {
             auto zone = std::ranges::find_if(bossZoneList,
                                              [id = ToInt(Value(district))](auto& zone) { return zone.holds(id); });
             if (zone == bossZoneList.end()) continue;
             (moment == "boss_killed" ? zone->bossKilled_DialogDataList : zone->enterBossZone_DialogDataList) =
-                toInts(ids);
+                convertedList<int>(ids.as_array());
         }
     }
 }
