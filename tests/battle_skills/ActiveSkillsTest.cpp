@@ -40,6 +40,9 @@ TEST_F(ActiveSkillsTest, ReadyIfThereIsSomethingToActOn) {
     EXPECT_TRUE(ready("EnemyTeam", damage));
     EXPECT_TRUE(ready("EnemyTeam", damage, R"("targetFilterList": {"Single_Target": {}})"));
     EXPECT_FALSE(ready("EnemyTeam", damage, R"("targetFilterList": {"Race": {"raceList": [9]}})"));
+    auto before = toValue(battle.run.random);
+    EXPECT_TRUE(ready("EnemyTeam", damage, R"("targetFilterList": {"Single_Random": {}})"));
+    EXPECT_EQ(toValue(battle.run.random), before) << "asking changes nothing";
     battle.diceReady = false;
     auto destroy = [](int byElement, int element) {
         return fmt::format(R"({{"DiceDestroy": {{"elementOrNumOfElement": {}, "numOfElementType": 2, "element": {},

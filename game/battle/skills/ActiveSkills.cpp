@@ -54,17 +54,17 @@ Candidate chooseSkill(EnemySkillPool& pool, ISkillCondition_DataRequred& conditi
     }
     return best.empty() ? Candidate() : random.pick(best);
 }
-} // namespace
 
-InGame_Character* SkillSys_Controller::manualSelectedTarget() const {
-    if (!_inGameData.isInGameScene) return nullptr;
-    auto enemies = _inGameData.allAlivesInGameEnemyList();
+// The enemy that the player has marked
+InGame_Character* manualSelectedTarget(const InGameData& inGameData) {
+    if (!inGameData.isInGameScene) return nullptr;
+    auto enemies = inGameData.allAlivesInGameEnemyList();
     auto marked = std::ranges::find_if(enemies, &InGame_Enemy::isTargeted);
     return marked == enemies.end() ? nullptr : *marked;
 }
 
 // A skill that is bound to certain elements needs such a die.
-bool SkillSys_Controller::diceAreReady(const Effect& effect) const {
+bool diceAreReady(const Effect& effect, SkillController_CallBack& battle) {
     SkillArguments args(effect.args);
     std::vector<int> codes;
     std::string_view two = "twoOfElementType", three = "threeOfElementType";
@@ -78,8 +78,9 @@ bool SkillSys_Controller::diceAreReady(const Effect& effect) const {
     if (codes.empty()) return true;
     std::vector<Element::Type> elements;
     for (int code : codes) elements.push_back(Element::intCodeToElementType(code));
-    return _battle.activSkillReady_checkDiceCount(elements, 1, args.flag(two), args.flag(three));
+    return battle.activSkillReady_checkDiceCount(elements, 1, args.flag(two), args.flag(three));
 }
+} // namespace
 
 bool SkillSys_Controller::checkIfHeroActiveSkillReady(InGame_Hero& hero) {
     auto& rules = hero.activeSkillDataList;
@@ -88,11 +89,11 @@ bool SkillSys_Controller::checkIfHeroActiveSkillReady(InGame_Hero& hero) {
     });
     if (allOnMarked) return true; // also without any rule
     auto& rule = rules.front();   // it alone decides
-    if (rule.target == Target::GameBoard) {
-        return diceAreReady(rule.effect);
-    }
+    if (rule.target == Target::GameBoard) return diceAreReady(rule.effect, _battle);
+    auto random = _inGameData.random; // the display asks at any time, and that must not change what comes
     auto targets = getTarget(rule.targetFilterList, candidatesOf(rule.target, _inGameData),
-                             {_inGameData, &hero, nullptr, manualSelectedTarget()});
+                             {_inGameData, &hero, nullptr, manualSelectedTarget(_inGameData)});
+    _inGameData.random = random;
     return !targets.empty();
 }
 
@@ -100,7 +101,8 @@ SkillEffectOutput SkillSys_Controller::checkIfHeroActiveSkillTrigger(InGame_Hero
     SkillEffectOutput output;
     SkillPass pass{output};
     for (auto& rule : hero.activeSkillDataList)
-        checkIfSkillTrigger(rule, false, {_inGameData, &hero, nullptr, manualSelectedTarget()}, nullptr, pass);
+        checkIfSkillTrigger(rule, false, {_inGameData, &hero, nullptr, manualSelectedTarget(_inGameData)}, nullptr,
+                            pass);
     if (output.empty()) logInfo("Active Skill Direct End");
     return output;
 }

@@ -36,8 +36,6 @@ private:
     void runPass(const SkillEvent& event, SkillPass& pass);
     void checkIfSkillTrigger(const InGame_SkillData& rule, bool isPassiveSkill, const TargetContext& context,
                              ISkillCondition_DataRequred* conditionData, SkillPass& pass);
-    InGame_Character* manualSelectedTarget() const;
-    bool diceAreReady(const Effect& effect) const;
 
     InGameData& _inGameData;
     SkillController_CallBack& _battle;
