@@ -143,6 +143,14 @@ TEST_F(BattleDamageTest, SkillsAnswerHits) {
     EXPECT_EQ(run.cumulativeDamage, 35) << "Fire against Water";
 }
 
+TEST_F(BattleDamageTest, DamageThatAnswersDamageComesToAnEnd) {
+    auto self = R"({"MakeDamage": {"fixPoint": 10, "element": -1, "ignoreDef": 1}})";
+    leaderSkill(hero(), rule("OnHeroDamaged_After", "HeroTeam", self));
+    leaderSkill(hero(2), rule("OnHeroTeamHpChanged", "HeroTeam", self));
+    cast("HeroTeam", self);
+    EXPECT_GE(hero().currentHp(), 3000 - 5 * 10);
+}
+
 TEST_F(BattleDamageTest, ASkillOnItsOwnSideStrikesTheTeamOnce) {
     cast("HeroTeam", R"({"MakeDamage": {"fixPoint": 100, "element": 2, "ignoreDef": 0}})");
     EXPECT_EQ(hero().currentHp(), 2900);

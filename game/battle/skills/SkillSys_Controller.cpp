@@ -62,7 +62,9 @@ void SkillSys_Controller::checkIfSkillTrigger(const InGame_SkillData& rule, bool
                                               SkillPass& pass) {
     auto& owner = *context.skillOwningCharacter;
     auto signature = rule.skillSignature();
-    if (std::ranges::count(pass.successTriggeredSkillSignatureList, signature)) return;
+    if (std::ranges::count(pass.successTriggeredSkillSignatureList, signature) ||
+        std::ranges::count(_firing, signature))
+        return;
     auto targets = getTarget(rule.targetFilterList, candidatesOf(rule.target, _inGameData), context);
     if (targets.empty()) return;
 
@@ -73,7 +75,9 @@ void SkillSys_Controller::checkIfSkillTrigger(const InGame_SkillData& rule, bool
     auto effect = effectOf(rule.effect.type);
     if (fires) {
         if (conditionData) conditionData->successTriggeredSkillId.push_back(firing.skill_id);
+        _firing.push_back(signature);
         effect.doSkillEffect(firing);
+        _firing.pop_back();
         pass.successTriggeredSkillSignatureList.push_back(signature);
         ++(isPassiveSkill ? owner.passiveSkillUsageCount : owner.activeSkillUsageCount);
     } else if (effect.resetSkillEffect) {

@@ -15,7 +15,7 @@ struct SkillEvent {
 };
 
 // Decides what skills do: changes the run's records at once and hands back what shows it. It keeps nothing between two
-// calls, so it may be made wherever a run needs it.
+// calls, so previews may make their own; the skills that answer a skill's damage must go through the same one.
 class SkillSys_Controller {
 public:
     SkillSys_Controller(InGameData& inGameData, SkillController_CallBack& battle)
@@ -39,4 +39,5 @@ private:
 
     InGameData& _inGameData;
     SkillController_CallBack& _battle;
+    std::vector<std::string> _firing; // rules at work: none answers what it is doing itself
 };
