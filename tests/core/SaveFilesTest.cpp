@@ -1,0 +1,93 @@
+#include "game/core/HashHelper.h"
+#include "game/core/SerializationZManager.h"
+#include "game/core/WholeFile.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <fstream>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+struct SaveFiles : testing::Test {
+    std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+    Secrets secrets = Secrets::loadOrMake(folder / "keys.json");
+    SerializationZManager files{folder, "device", secrets};
+    ~SaveFiles() override { std::filesystem::remove_all(folder); }
+
+    std::vector<std::filesystem::path> saved() {
+        std::vector<std::filesystem::path> paths;
+        for (auto& entry : std::filesystem::recursive_directory_iterator(folder))
+            if (entry.is_regular_file() && entry.path().filename() != "keys.json") paths.push_back(entry.path());
+        return paths;
+    }
+    static void damage(const std::filesystem::path& path) { std::ofstream(path, std::ios::trunc) << "nonsense"; }
+};
+} // namespace
+
+TEST(Hash, IsThePublishedOne) {
+    EXPECT_EQ(HashHelper::SHA1::getHashByString(""), "da39a3ee5e6b4b0d3255bfef95601890afd80709");
+    EXPECT_EQ(HashHelper::SHA1::getHashByString("abc"), "a9993e364706816aba3e25717850c26c9cd0d89d");
+    EXPECT_EQ(HashHelper::SHA1::getHashByFilePath("/no/such/file"), "");
+}
+
+TEST_F(SaveFiles, SurviveARestart) {
+    EXPECT_FALSE(files.DeserializeInGameData());
+    files.SerializeInGameData({{"turn", 1}}, true);
+    files.SerializeInGameData({{"turn", 2}, {"share", 0.1}}, false);
+    files.write(FileType::GlobalDefault, {{"language", "en"}});
+
+    SerializationZManager restarted(folder, "device", Secrets::loadOrMake(folder / "keys.json"));
+    EXPECT_EQ(restarted.DeserializeInGameData(), Value({{"turn", 2}, {"share", 0.1}}));
+    EXPECT_EQ(restarted.read(FileType::GlobalDefault), Dict({{"language", "en"}}));
+    EXPECT_FALSE(SerializationZManager(folder, "other device", secrets).read(FileType::GlobalDefault));
+    for (auto& path : saved()) EXPECT_EQ(readWholeFile(path)->find("language"), std::string::npos) << "encrypted";
+
+    restarted.removePlayerFiles();
+    EXPECT_FALSE(files.DeserializeInGameData()) << "a backup alone is no mission";
+    EXPECT_TRUE(files.read(FileType::GlobalDefault));
+}
+
+TEST_F(SaveFiles, ADamagedMissionHasItsBackup) {
+    files.SerializeInGameData({{"turn", 1}}, false);
+    damage(saved().at(0));
+    EXPECT_FALSE(files.DeserializeInGameData());
+    auto damaged = saved().at(0);
+    files.SerializeInGameData({{"turn", 2}}, true);
+    damage(damaged);
+    EXPECT_EQ(files.DeserializeInGameData(), Value({{"turn", 2}}));
+}
+
+TEST_F(SaveFiles, WhatCantBeReadIsKeptAside) {
+    files.write(FileType::UserDefault, {{"music", 1}});
+    damage(saved().at(0));
+    EXPECT_FALSE(files.read(FileType::UserDefault));
+    files.write(FileType::UserDefault, {{"music", 0}});
+    EXPECT_EQ(saved().size(), 2);
+    damage(folder / "keys.json");
+    EXPECT_THROW(Secrets::loadOrMake(folder / "keys.json"), std::runtime_error) << "new keys would lock all files";
+}
+
+// Whenever a saving process is killed, a whole mission is there: the old or the new one.
+TEST_F(SaveFiles, SavesMayBeKilled) {
+    List ballast(20000, 7);
+    files.SerializeInGameData({{"turn", 0}, {"ballast", ballast}}, false);
+    std::int64_t turn = 0;
+    for (int round = 0; round < 40; ++round) {
+        pid_t saving = fork();
+        if (saving == 0)
+            for (auto next = turn + 1;; ++next)
+                files.SerializeInGameData({{"turn", next}, {"ballast", ballast}}, false);
+        usleep(static_cast<useconds_t>(500 + round * 137));
+        kill(saving, SIGKILL);
+        waitpid(saving, nullptr, 0);
+        auto saved = files.DeserializeInGameData();
+        ASSERT_TRUE(saved) << "round " << round;
+        EXPECT_EQ(saved->at("ballast").as_array().size(), ballast.size());
+        EXPECT_GE(saved->at("turn").as_int64(), turn);
+        turn = saved->at("turn").as_int64();
+    }
+    EXPECT_GT(turn, 0);
+}
