@@ -1,6 +1,7 @@
 #include "game/core/Secrets.h"
 
 #include "engine/data/Records.h"
+#include "engine/scene/World.h"
 #include "game/core/WholeFile.h"
 
 #include <boost/json/parse.hpp>
@@ -28,6 +29,10 @@ std::int64_t sevenDigits() {
     return 1'000'000 + number % 9'000'000;
 }
 } // namespace
+
+const Secrets& Secrets::current() {
+    return World::current().service<Secrets>();
+}
 
 Secrets Secrets::make() {
     return {hexadecimal(32), hexadecimal(16), hexadecimal(6), sevenDigits(), sevenDigits()};

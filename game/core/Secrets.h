@@ -14,6 +14,8 @@ struct Secrets {
     std::int64_t accessTokenTimeDifference = 0; // 7 digits
     FIELDS(Secrets, NoFields, saveKey, saveVector, requestSalt, requestTimeDifference, accessTokenTimeDifference)
 
+    static const Secrets& current(); // those that this world was started with; empty if it got none
+
     static Secrets make();
     // Throws std::runtime_error if the file is there but unusable: new keys would lock the player's files for ever.
     static Secrets loadOrMake(const std::filesystem::path& file);

@@ -63,4 +63,6 @@ struct GamePlayStatistics {
     }
     void enemyKill(int enemy_id, int sum) { enemy_kill[enemy_id] += sum; }
     void countTotalDamage(std::int64_t totalDamage); // a new highest one
+    // As the server wants it: all numbers as texts, the cumulative damage with a digest that the salt goes into.
+    std::string ToJson(std::string_view salt) const;
 };

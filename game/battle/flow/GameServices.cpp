@@ -1,0 +1,81 @@
+#include "game/battle/flow/GameServices.h"
+
+#include "game/battle/flow/BattleRequests.h"
+#include "game/core/DatabaseZManager.h"
+#include "game/core/InfoController.h"
+#include "game/core/SerializationZManager.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+
+using DatabaseZManager::getDataFromDB;
+
+namespace {
+constexpr std::string_view playTimeTag = "PlayTime";
+
+template <class Result>
+void report(const std::optional<Result>& result, const RequestFailure& failure, RequestOutcome& outcome) {
+    outcome = {result.has_value(), failure.noNetwork, failure.message};
+}
+} // namespace
+
+std::shared_ptr<const BattleField> GameServices::field(int zone_id) {
+    auto& known = _fields[zone_id];
+    if (known) return known;
+    auto zones = getDataFromDB<Zone>(QueryEnum::GetZoneByZoneId, {zone_id});
+    if (zones.empty()) return nullptr;
+    auto field = std::make_shared<BattleField>();
+    field->zone = *zones.front();
+    field->layout = field->zone.getParsedZoneData();
+    for (auto& trap : getDataFromDB<ZoneTrap>(QueryEnum::GetZoneTrapList)) field->zoneTrapList.push_back(*trap);
+    return known = field;
+}
+
+BattleSettings GameServices::settings() {
+    auto server = LocalSettingData::current();
+    BattleSettings settings;
+    if (server->inputTime != 0) settings.inputTime = server->inputTime;
+    if (server->healingRadio && server->healingDivision) settings.healingRadio = *server->healingRadio;
+    settings.elementDiceCDList = server->elementDiceCDList;
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    settings.freeContinue = tutorial && !tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE);
+    return settings;
+}
+
+void GameServices::saveSnapshot(const InGameData& inGameData, bool backup) {
+    _files.SerializeInGameData(inGameData.toValue(), backup);
+}
+
+double GameServices::savedPlayTime() {
+    return UserDefaultZManager::GetInstance().Load<double>(playTimeTag, FileType::UserDefault);
+}
+void GameServices::savePlayTime(double seconds) {
+    UserDefaultZManager::GetInstance().Save(seconds, playTimeTag, FileType::UserDefault);
+}
+
+Routine GameServices::endMission(MissionReport mission, EndGameTempData& record, RequestOutcome& outcome) {
+    std::optional<GameEndReply> end;
+    RequestFailure failure;
+    co_await _server.send(ActionGameEnd(mission), end, failure);
+    report(end, failure, outcome);
+    if (!end) co_return;
+    record.gainedReward = std::move(end->gainedReward);
+    record.usedTeam = std::move(end->lastGameTeam);
+    record.lastGameFriend = std::move(end->lastGameFriend);
+    record.challengeSuccess = end->challengeSuccess;
+    record.completedAchievementCount = end->completedAchievementCount;
+    record.world_boss_progress = end->world_boss_progress;
+    record.worldBossInfo = std::move(end->worldBossInfo);
+}
+
+Routine GameServices::buyContinue(const InGameData& inGameData, int& nextPrice, RequestOutcome& outcome) {
+    std::optional<int> price;
+    RequestFailure failure;
+    co_await _server.send(ActionGameContinue(inGameData.userGameId, inGameData.map->map_id), price, failure);
+    report(price, failure, outcome);
+    if (price) nextPrice = *price;
+}
+
+int GameServices::credit() {
+    return User::current()->credit;
+}
