@@ -12,27 +12,27 @@ public:
     Referable& operator=(const Referable&) = delete;
 
     // What is left of the target when it is gone: shared by its references, freed with the last of them.
-    struct Anchor {
+    struct Life {
         bool alive = true;
         unsigned references = 1;
         void release() {
             if (--references == 0) delete this;
         }
     };
-    Anchor* anchor() const {
-        if (!_anchor) _anchor = new Anchor;
-        return _anchor;
+    Life* life() const {
+        if (!_life) _life = new Life;
+        return _life;
     }
 
 protected:
     virtual ~Referable() {
         expire();
-        if (_anchor) _anchor->release();
+        if (_life) _life->release();
     }
-    void expire() { anchor()->alive = false; }
+    void expire() { life()->alive = false; }
 
 private:
-    mutable Anchor* _anchor = nullptr;
+    mutable Life* _life = nullptr;
 };
 
 // A reference that doesn't own. T may be an interface that is no Referable itself: the object behind it then decides,
@@ -44,17 +44,17 @@ public:
     Ref(T* target) : _target(target) {
         if (!target) return;
         if constexpr (std::derived_from<T, Referable>)
-            _anchor = static_cast<const Referable*>(target)->anchor();
+            _life = static_cast<const Referable*>(target)->life();
         else if (auto* referable = dynamic_cast<const Referable*>(target))
-            _anchor = referable->anchor();
-        if (_anchor) ++_anchor->references;
+            _life = referable->life();
+        if (_life) ++_life->references;
     }
-    Ref(const Ref& other) : _target(other._target), _anchor(other._anchor) {
-        if (_anchor) ++_anchor->references;
+    Ref(const Ref& other) : _target(other._target), _life(other._life) {
+        if (_life) ++_life->references;
     }
     Ref(Ref&& other) noexcept
         : _target(std::exchange(other._target, nullptr)),
-          _anchor(std::exchange(other._anchor, nullptr)) {}
+          _life(std::exchange(other._life, nullptr)) {}
     template <std::convertible_to<T*> Other>
         requires(!std::same_as<Other, T*>)
     Ref(Other target) : Ref(static_cast<T*>(target)) {}
@@ -62,15 +62,15 @@ public:
         requires std::convertible_to<Other*, T*>
     Ref(const Ref<Other>& other) : Ref(static_cast<T*>(other.get())) {}
     ~Ref() {
-        if (_anchor) _anchor->release();
+        if (_life) _life->release();
     }
     Ref& operator=(Ref other) noexcept {
         std::swap(_target, other._target);
-        std::swap(_anchor, other._anchor);
+        std::swap(_life, other._life);
         return *this;
     }
 
-    T* get() const { return !_anchor || _anchor->alive ? _target : nullptr; }
+    T* get() const { return !_life || _life->alive ? _target : nullptr; }
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
     explicit operator bool() const { return get() != nullptr; }
@@ -78,5 +78,5 @@ public:
 
 private:
     T* _target = nullptr;
-    Referable::Anchor* _anchor = nullptr;
+    Referable::Life* _life = nullptr;
 };

@@ -30,6 +30,8 @@ protected:
     virtual void onSpawned() {}    // taken from a pool
     virtual void onDespawned() {}  // given back: clear what the last user set, callbacks first
     virtual void onDestroyed() {}
+    virtual void onMovedInTree() {
+    } // the object, or one above it, has another parent or another place among its siblings
 
     void callEachFrame(bool on = true);
     void callAfterEachFrame(bool on = true);

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 
 #include <map>
+#include <string>
 
 namespace {
 std::map<std::string, const ComponentType*, std::less<>>& types() {

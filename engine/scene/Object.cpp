@@ -95,6 +95,7 @@ void Object::setIndex(std::size_t wanted) {
         std::rotate(from, from + 1, to + 1);
     else
         std::rotate(to, from, from + 1);
+    notifyMovedInTree();
 }
 
 void Object::setParent(Object& parent, Keep keep) {
@@ -113,6 +114,13 @@ void Object::setParent(Object& parent, Keep keep) {
         setWorldRotation(rotation);
     }
     refreshActive();
+    notifyMovedInTree();
+}
+
+void Object::notifyMovedInTree() {
+    for (std::size_t i = 0; i < _components.size(); ++i)
+        if (_components[i]->_created) _components[i]->onMovedInTree();
+    for (std::size_t i = 0; i < _children.size(); ++i) _children[i]->notifyMovedInTree();
 }
 
 bool Object::isBelow(const Object& other) const {

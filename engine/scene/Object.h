@@ -122,6 +122,7 @@ private:
     void refreshActive();
     void moved();
     void expireBelow();
+    void notifyMovedInTree();
     bool building() const;
 
     World& _world;

@@ -1,0 +1,42 @@
+#include "engine/assets/Picture.h"
+
+#include "engine/base/Log.h"
+
+#include <png.h>
+
+#include <fstream>
+
+std::shared_ptr<Picture> Picture::fromPng(std::span<const std::uint8_t> bytes) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    constexpr int largest = 8192;
+    if (png_image_begin_read_from_memory(&image, bytes.data(), bytes.size()) && image.width <= largest &&
+        image.height <= largest) {
+        image.format = PNG_FORMAT_RGBA;
+        auto picture = std::make_shared<Picture>(image.width, image.height);
+        if (png_image_finish_read(&image, nullptr, picture->pixels.data(), 0, nullptr)) return picture;
+    }
+    logWarning("a picture can't be read: {}", image.message);
+    png_image_free(&image);
+    return nullptr;
+}
+
+std::vector<std::uint8_t> Picture::toPng() const {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = width;
+    image.height = height;
+    image.format = PNG_FORMAT_RGBA;
+    png_alloc_size_t size = 0;
+    png_image_write_to_memory(&image, nullptr, &size, 0, pixels.data(), 0, nullptr);
+    std::vector<std::uint8_t> bytes(size);
+    png_image_write_to_memory(&image, bytes.data(), &size, 0, pixels.data(), 0, nullptr);
+    bytes.resize(size);
+    return bytes;
+}
+
+bool Picture::save(const std::filesystem::path& file) const {
+    auto bytes = toPng();
+    std::ofstream out(file, std::ios::binary);
+    return bool(out.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size())));
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <span>
+#include <vector>
+
+// Pixels in memory, the top row first: four bytes each (red, green, blue, alpha, not premultiplied), or one of
+// coverage.
+struct Picture {
+    int width = 0, height = 0, channels = 4;
+    std::vector<std::uint8_t> pixels;
+
+    Picture() = default;
+    Picture(int width, int height, int channels = 4)
+        : width(width),
+          height(height),
+          channels(channels),
+          pixels(std::size_t(width) * height * channels) {}
+    std::uint8_t* at(int x, int y) { return &pixels[(std::size_t(y) * width + x) * channels]; }
+    const std::uint8_t* at(int x, int y) const { return &pixels[(std::size_t(y) * width + x) * channels]; }
+
+    static std::shared_ptr<Picture> fromPng(std::span<const std::uint8_t> bytes); // none, with a log line, if damaged
+    std::vector<std::uint8_t> toPng() const;                                      // of four channels
+    bool save(const std::filesystem::path& file) const;
+};

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/assets/Picture.h"
+#include "engine/draw/Rect.h"
+
+#include <memory>
+
+// A picture as it is drawn. The renderer keeps a copy for the GPU and renews the rows that changed.
+class Texture {
+public:
+    explicit Texture(Picture pixels) : picture(std::move(pixels)), changedTo(picture.height) {}
+
+    Picture picture;                    // empty for what the renderer draws itself (a render target)
+    int changedFrom = 0, changedTo = 0; // rows that the GPU's copy lacks
+    glm::vec2 targetSize{0};            // of a render target
+
+    void changed(int from, int to) {
+        bool clean = changedFrom == changedTo;
+        changedFrom = clean ? from : std::min(changedFrom, from);
+        changedTo = clean ? to : std::max(changedTo, to);
+    }
+    glm::vec2 size() const { return picture.width ? glm::vec2(picture.width, picture.height) : targetSize; }
+
+    static const std::shared_ptr<Texture>& white(); // one white pixel, for plain areas
+};

@@ -1,0 +1,181 @@
+#include "engine/input/Input.h"
+
+#include "engine/draw/Camera.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TouchArea.h"
+
+#include <tuple>
+
+namespace {
+constexpr float dragThreshold = 20;   // canvas units that a finger may slip and still tap
+constexpr double doubleTapTime = 0.3; // seconds between the taps of one series
+
+float unitsPerPixel(World& world) {
+    auto& screen = world.service<Screen>();
+    return visibleCanvas(screen).size().x / static_cast<float>(screen.width);
+}
+
+// Where an area stands in the order of drawing: its own widget's place, else that of the topmost widget below it.
+using Height = std::tuple<int, DrawOrder, int, std::ptrdiff_t>;
+Height heightOf(const TouchArea& area, const Camera& camera) {
+    auto* panel = area.object().componentAbove<Panel>();
+    if (!panel) return {camera.depth, {}, 0, 0};
+    auto* own = area.object().component<Widget>();
+    std::ptrdiff_t place = -1;
+    int depth = own ? own->depth() : 0;
+    auto& widgets = panel->widgets();
+    for (std::size_t i = 0; i < widgets.size(); ++i)
+        if (own ? widgets[i] == own : widgets[i]->object().isBelow(area.object()))
+            place = static_cast<std::ptrdiff_t>(i);
+    return {camera.depth, panel->drawOrder(), own ? depth : 0, place};
+}
+} // namespace
+
+Input::Input() {
+    World::current().at(World::Stage::Input).add([this] { frame(); });
+}
+
+TouchArea* Input::areaAt(glm::vec2 pixels) const {
+    World& world = World::current();
+    auto cameras = world.service<Cameras>().inOrder();
+    TouchArea* top = nullptr;
+    Height topHeight;
+    for (auto* area : _areas) {
+        if (!area->touchable()) continue;
+        for (auto* camera : cameras) {
+            if (!camera->takesTouches || camera->target || !camera->draws(area->object().layer)) continue;
+            // Straight ahead from the camera onto the area's plane.
+            glm::vec3 point = camera->screenToWorld({pixels, 0});
+            if (!area->box().contains(glm::vec2(area->object().toLocal(point)))) continue;
+            auto* panel = area->object().componentAbove<Panel>();
+            auto* clip = panel ? panel->drawClip() : nullptr;
+            if (clip && !clip->area.contains(glm::vec2(point))) continue;
+            auto height = heightOf(*area, *camera);
+            if (!top || height > topHeight) top = area, topHeight = height;
+        }
+    }
+    return top;
+}
+
+Object* Input::selected() const {
+    for (auto touch = _touches.rbegin(); touch != _touches.rend(); ++touch)
+        if (touch->pressed) return &touch->pressed->object();
+    return nullptr;
+}
+
+bool Input::isPressed(const Object& object) const {
+    return std::ranges::any_of(_touches, [&](auto& touch) {
+        return touch.pressed && touch.phase < Touch::Phase::Ended && &touch.pressed->object() == &object;
+    });
+}
+
+void Input::frame() {
+    _keysNow = std::exchange(_keys, {});
+    std::erase_if(_touches, [](auto& touch) { return touch.phase >= Touch::Phase::Ended; });
+    for (auto& touch : _touches) {
+        touch.phase = Touch::Phase::Stationary;
+        touch.delta = {0, 0};
+        touch.deltaTime = World::current().clock.unscaledFrameTime();
+    }
+    auto events = std::exchange(_events, {});
+    for (std::size_t i = 0; i < events.size(); ++i) {
+        auto& event = events[i];
+        auto known = std::ranges::find(_touches, event.id, &Touch::id);
+        if (event.phase == Touch::Phase::Began) {
+            if (known != _touches.end()) continue;
+            Touch touch;
+            touch.id = event.id;
+            touch.position = event.position;
+            begin(touch);
+            _touches.push_back(std::move(touch));
+            continue;
+        }
+        if (known == _touches.end()) continue;
+        // A touch that began in this frame is seen as begun before it moves or ends.
+        if (known->phase == Touch::Phase::Began) {
+            _events.insert(_events.end(), events.begin() + static_cast<std::ptrdiff_t>(i), events.end());
+            return;
+        }
+        if (event.phase == Touch::Phase::Canceled) event.position = known->position;
+        known->delta += event.position - known->position;
+        known->total += event.position - known->position;
+        known->position = event.position;
+        known->phase = event.phase;
+        Touch touch = *known; // handlers may look at the list, and change it by opening screens
+        if (event.phase == Touch::Phase::Moved)
+            move(touch);
+        else
+            end(touch, event.phase == Touch::Phase::Canceled);
+        known = std::ranges::find(_touches, event.id, &Touch::id);
+        if (known != _touches.end()) *known = touch;
+    }
+}
+
+void Input::begin(Touch& touch) {
+    World& world = World::current();
+    bool series = world.clock.unscaled() - _lastTapTime < doubleTapTime &&
+                  glm::distance(_lastTap, touch.position) * unitsPerPixel(world) < 3 * dragThreshold;
+    touch.tapCount = _tapCount = series ? _tapCount + 1 : 1;
+    if (locks > 0) return;
+    touch.pressed = areaAt(touch.position);
+    auto* area = touch.pressed.get();
+    if (!area) return;
+    if (!area->longPresses.empty()) {
+        auto wait = [](Ref<TouchArea> area) -> Routine {
+            co_await unscaledSeconds(TouchArea::longPressTime);
+            area->longPresses();
+        };
+        area->_longPress = area->start(wait(area));
+    }
+    area->onPress(true);
+    if (touch.pressed) area->presses(true);
+}
+
+void Input::move(Touch& touch) {
+    World& world = World::current();
+    float unit = unitsPerPixel(world);
+    auto* area = touch.pressed.get();
+    if (!area) return;
+    glm::vec2 way = touch.delta * unit;
+    if (!touch.dragging) {
+        if (glm::length(touch.total) * unit < dragThreshold) return;
+        touch.dragging = true;
+        way = touch.total * unit;
+        area->_longPress.stop();
+        if (dragStarted) dragStarted(area->object());
+        // Rows of a list hand the drag on to the view that scrolls them.
+        if (touch.pressed && !area->takesDrags())
+            if (auto* view = ScrollView::forDragOf(area->object())) {
+                area->onPress(false);
+                if (touch.pressed) area->presses(false);
+                touch.pressed = area = view;
+            }
+        if (touch.pressed) {
+            area->onDragStart();
+            area->dragStarts();
+        }
+        if (!touch.pressed) return;
+    }
+    area->onDrag(way);
+    if (touch.pressed) area->drags(way);
+}
+
+void Input::end(Touch& touch, bool canceled) {
+    World& world = World::current();
+    _lastTap = touch.position;
+    _lastTapTime = world.clock.unscaled();
+    auto* area = touch.pressed.get();
+    if (!area) return;
+    bool wasLong = !area->longPresses.empty() && !area->_longPress.running() && !touch.dragging;
+    area->_longPress.stop();
+    area->onPress(false);
+    if (touch.pressed) area->presses(false);
+    if (!touch.pressed) return;
+    if (touch.dragging) {
+        area->onDragEnd();
+        if (touch.pressed) area->dragEnds();
+    } else if (!canceled && !wasLong && area->active() && areaAt(touch.position) == area)
+        area->click();
+}

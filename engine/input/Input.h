@@ -1,0 +1,85 @@
+#pragma once
+#include "engine/base/Signal.h"
+#include "engine/scene/Object.h"
+
+#include <glm/vec2.hpp>
+
+#include <string_view>
+#include <vector>
+
+class Camera;
+class TouchArea;
+
+struct Touch {
+    enum class Phase { Began, Moved, Stationary, Ended, Canceled };
+    int id = 0;
+    glm::vec2 position{0}, delta{0}, total{0}; // pixels, the origin lower left; total: since it began
+    double deltaTime = 0;
+    Phase phase = Phase::Began;
+    int tapCount = 1;
+    Ref<TouchArea> pressed; // the touch area that took it; none: it fell through to the world behind
+    bool dragging = false;
+};
+
+enum class Key { Back, Space, Enter };
+
+// The fingers on the screen. A touch belongs to the touch area drawn on top where it began, until it ends; a drag
+// cancels the click. The window (or a test) reports what happens, and each frame delivers it.
+class Input {
+public:
+    Input();
+
+    void touchDown(int id, glm::vec2 pixels) { _events.push_back({id, pixels, Touch::Phase::Began}); }
+    void touchMove(int id, glm::vec2 pixels) { _events.push_back({id, pixels, Touch::Phase::Moved}); }
+    void touchUp(int id, glm::vec2 pixels) { _events.push_back({id, pixels, Touch::Phase::Ended}); }
+    void touchCancel(int id) { _events.push_back({id, {}, Touch::Phase::Canceled}); }
+    void keyDown(Key key) { _keys.push_back(key); }
+
+    const std::vector<Touch>& touches() const { return _touches; } // of this frame
+    bool wentDown(Key key) const { return std::ranges::find(_keysNow, key) != _keysNow.end(); }
+    Object* selected() const; // what the latest touch pressed, none for the world behind
+    bool isPressed(const Object& object) const;
+    TouchArea* areaAt(glm::vec2 pixels) const; // the one on top
+
+    // One handler each for all clicks and drag starts, with the object hit.
+    std::function<void(Object&)> clicked, dragStarted;
+
+    int locks = 0; // above 0, no widget hears of new touches
+
+    void clickedOn(Object& object) {
+        if (clicked) clicked(object);
+    }
+
+private:
+    friend class TouchArea;
+    struct Event {
+        int id;
+        glm::vec2 position;
+        Touch::Phase phase;
+    };
+    void frame();
+    void begin(Touch& touch);
+    void move(Touch& touch);
+    void end(Touch& touch, bool canceled);
+
+    std::vector<Event> _events;
+    std::vector<Key> _keys, _keysNow;
+    std::vector<Touch> _touches;
+    std::vector<TouchArea*> _areas; // all that are active
+    glm::vec2 _lastTap{0};
+    double _lastTapTime = -1;
+    int _tapCount = 0;
+};
+
+// Keeps new touches from all widgets for as long as it lives.
+class InputLock {
+public:
+    explicit InputLock(Input& input) : _input(&input) { ++_input->locks; }
+    InputLock(InputLock&& other) noexcept : _input(std::exchange(other._input, nullptr)) {}
+    ~InputLock() {
+        if (_input) --_input->locks;
+    }
+
+private:
+    Input* _input;
+};

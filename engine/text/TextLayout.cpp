@@ -1,0 +1,123 @@
+#include "engine/text/TextLayout.h"
+
+#include "engine/text/Utf8.h"
+
+#include <algorithm>
+
+namespace {
+struct Mark {
+    std::size_t at; // in the plain text, from here on
+    std::optional<Colour> colour;
+    bool bold;
+};
+
+// The text without its marks, and what they say.
+std::string readMarks(std::string_view text, std::vector<Mark>& marks) {
+    std::string plain;
+    std::vector<Colour> colours;
+    bool bold = false;
+    for (std::size_t at = 0; at < text.size();) {
+        auto end = text[at] == '[' ? text.find(']', at) : text.npos;
+        auto mark = end == text.npos ? std::string_view() : text.substr(at + 1, end - at - 1);
+        auto colour = mark.size() == 6 || mark.size() == 8 ? Colour::fromText("#" + std::string(mark)) : std::nullopt;
+        if (colour)
+            colours.push_back(*colour);
+        else if (mark == "-") {
+            if (!colours.empty()) colours.pop_back();
+        } else if (mark == "b" || mark == "/b")
+            bold = mark == "b";
+        else {
+            plain += text[at++];
+            continue;
+        }
+        marks.push_back({plain.size(), colours.empty() ? std::nullopt : std::optional(colours.back()), bold});
+        at = end + 1;
+    }
+    return plain;
+}
+
+bool isEastAsian(char32_t c) {
+    return c >= 0x2e80 && c < 0xfff0 && !(c >= 0xd800 && c < 0xf900);
+}
+bool mayNotStartLine(char32_t c) {
+    constexpr std::u32string_view closing = U"，。、！？：；）」』】》〉…～ー%,.!?:;)";
+    return closing.find(c) != closing.npos;
+}
+
+// Where the character before byte `at` and the one there may part.
+bool mayBreak(char32_t before, char32_t after) {
+    if (before == U' ' || before == U'-') return after != U' ';
+    return (isEastAsian(before) || isEastAsian(after)) && !mayNotStartLine(after) && after != U' ' &&
+           !(before == U'「' || before == U'（' || before == U'『' || before == U'《');
+}
+} // namespace
+
+std::string withoutMarkUp(std::string_view text) {
+    std::vector<Mark> marks;
+    return readMarks(text, marks);
+}
+
+TextLayout layOutText(Fonts& fonts, std::string_view source, const TextStyle& style, float width) {
+    std::vector<Mark> marks;
+    std::string text = style.markUp ? readMarks(source, marks) : std::string(source);
+    TextLayout layout;
+    auto metrics = fonts.metrics(style.font);
+    float lineHeight = (metrics.ascent + metrics.descent) * style.size;
+    float pitch = lineHeight + style.spacing.y;
+    std::vector<std::size_t> lineStarts;
+
+    auto endLine = [&](std::size_t from, float lineWidth) {
+        lineStarts.push_back(from);
+        layout.lineWidths.push_back(lineWidth);
+        layout.size.x = std::max(layout.size.x, lineWidth);
+    };
+    auto penY = [&] { return -metrics.ascent * style.size - pitch * static_cast<float>(layout.lineWidths.size()); };
+
+    for (std::size_t start = 0; start <= text.size();) {
+        std::size_t end = std::min(text.find('\n', start), text.size());
+        std::string_view paragraph = std::string_view(text).substr(start, end - start);
+        auto shaped = fonts.shape(style.font, paragraph);
+        std::size_t lineStart = layout.glyphs.size(), breakAt = 0; // glyphs
+        float x = 0, breakX = 0, inkX = 0, inkBeforeBreak = 0;     // ink: without blanks at the end
+        char32_t before = 0;
+        for (auto& glyph : shaped) {
+            std::size_t byte = glyph.cluster;
+            char32_t character = nextCharacter(paragraph, byte);
+            if (before && mayBreak(before, character)) {
+                breakAt = layout.glyphs.size();
+                breakX = x;
+                inkBeforeBreak = inkX;
+            }
+            float advance = glyph.advance * style.size + style.spacing.x;
+            if (width > 0 && x + advance - style.spacing.x > width && character != U' ' &&
+                layout.glyphs.size() > lineStart) {
+                if (breakAt <= lineStart) breakAt = layout.glyphs.size(), breakX = x, inkBeforeBreak = inkX;
+                endLine(lineStart, inkBeforeBreak);
+                for (std::size_t i = breakAt; i < layout.glyphs.size(); ++i)
+                    layout.glyphs[i].pen = {layout.glyphs[i].pen.x - breakX, penY()};
+                lineStart = breakAt;
+                x -= breakX;
+            }
+            auto mark = std::ranges::upper_bound(marks, start + glyph.cluster, {}, &Mark::at);
+            auto* now = mark == marks.begin() ? nullptr : &*std::prev(mark);
+            layout.glyphs.push_back({glyph, glm::vec2(x, penY()) + glyph.offset * style.size,
+                                     now ? now->colour : std::nullopt, now && now->bold});
+            x += advance;
+            if (character != U' ') inkX = x - style.spacing.x;
+            before = character;
+        }
+        endLine(lineStart, shaped.empty() ? 0 : inkX);
+        start = end + 1;
+    }
+    layout.size.y = pitch * static_cast<float>(layout.lineWidths.size()) - style.spacing.y;
+
+    if (style.alignment == Alignment::Centre || style.alignment == Alignment::Right) {
+        float share = style.alignment == Alignment::Centre ? 0.5f : 1;
+        for (std::size_t line = 0; line < lineStarts.size(); ++line) {
+            std::size_t to = line + 1 < lineStarts.size() ? lineStarts[line + 1] : layout.glyphs.size();
+            for (std::size_t i = lineStarts[line]; i < to; ++i)
+                layout.glyphs[i].pen.x += (layout.size.x - layout.lineWidths[line]) * share;
+        }
+    }
+    return layout;
+}

@@ -1,0 +1,121 @@
+#include "engine/ui/ScrollView.h"
+
+#include "engine/scene/World.h"
+
+#include <cmath>
+
+COMPONENT(ScrollView)
+COMPONENT(DragRelay)
+
+ScrollView* ScrollView::forDragOf(Object& object) {
+    for (auto* at = &object; at; at = at->parent())
+        if (auto* relay = at->component<DragRelay>()) {
+            if (!relay->enabled()) return nullptr;
+            if (relay->scrollView) return relay->scrollView;
+        }
+    auto* view = object.componentAbove<ScrollView>();
+    return view && view->active() && view->touchable() ? view : nullptr;
+}
+
+void ScrollView::onCreated() {
+    _panel = object().component<Panel>();
+    if (!_panel) _panel = &object().add<Panel>();
+}
+
+void ScrollView::onDragStart() {
+    _spring.reset();
+    _momentum = {0, 0};
+    _dragging = true;
+}
+
+void ScrollView::setTouchable(bool touchable) {
+    TouchArea::setTouchable(touchable);
+    if (!touchable) stopMoving();
+}
+
+const Rect& ScrollView::content() {
+    if (!_content) _content = areaBelow(object(), object(), true).value_or(Rect());
+    return *_content;
+}
+
+glm::vec2 ScrollView::allowed(glm::vec2 way) const {
+    return {canMoveHorizontally() ? way.x : 0, canMoveVertically() ? way.y : 0};
+}
+
+void ScrollView::moveBy(glm::vec2 way) {
+    object().setPosition(object().position() + glm::vec3(way, 0));
+    _panel->setClipOffset(_panel->clipOffset() - way);
+}
+
+void ScrollView::onDrag(glm::vec2 way) {
+    way = allowed(way);
+    if (restrictsToPanel) { // beyond its ends the content follows at half the speed
+        glm::vec2 over = allowed(_panel->overhang(content()));
+        for (int axis = 0; axis < 2; ++axis)
+            if (over[axis] * way[axis] < 0) way[axis] *= 0.5f;
+    }
+    moveBy(way);
+    double frame = std::max(world().clock.unscaledFrameTime(), 1e-3);
+    _momentum = _momentum * 0.4f + way / static_cast<float>(frame) * 0.6f;
+}
+
+void ScrollView::onDragEnd() {
+    _dragging = false;
+    measure();
+    dragFinished();
+    if (centring) return centring();
+    if (!restrict(false)) callEachFrame();
+}
+
+void ScrollView::stopMoving() {
+    _momentum = {0, 0};
+    _spring.reset();
+    callEachFrame(false);
+}
+
+void ScrollView::toStart() {
+    stopMoving();
+    measure();
+    Rect area = _panel->clipArea();
+    moveBy(allowed({area.min.x - content().min.x, area.max.y - content().max.y}));
+}
+
+bool ScrollView::restrict(bool at_once) {
+    if (!restrictsToPanel) return false;
+    glm::vec2 over = allowed(_panel->overhang(content()));
+    if (glm::length(over) < 0.1f) return false;
+    if (at_once)
+        moveBy(over);
+    else
+        springTo(object().position() + glm::vec3(over, 0), 13);
+    return true;
+}
+
+void ScrollView::springTo(glm::vec3 place, float strength, std::function<void()> finished) {
+    _momentum = {0, 0};
+    _spring = {place, strength, std::move(finished)};
+    callEachFrame();
+}
+
+void ScrollView::onFrame() {
+    auto frame = static_cast<float>(world().clock.unscaledFrameTime());
+    if (_spring) {
+        glm::vec2 left(_spring->target - object().position());
+        bool arrived = glm::length(left) < 0.5f;
+        moveBy(arrived ? left : left * (1 - std::exp(-_spring->strength * frame)));
+        if (!arrived) return;
+        auto finished = std::move(_spring->finished);
+        stopMoving();
+        stoppedMoving();
+        if (finished) finished();
+        return;
+    }
+    if (_dragging) return;
+    moveBy(allowed(_momentum * frame));
+    _momentum *= std::exp(-3 * frame);
+    if (restrict(false)) return;
+    if (glm::length(_momentum) < 20) {
+        stopMoving();
+        stoppedMoving();
+    }
+}

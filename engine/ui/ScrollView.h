@@ -1,0 +1,64 @@
+#pragma once
+#include "engine/ui/Panel.h"
+#include "engine/ui/TouchArea.h"
+
+enum class Movement { Horizontal, Vertical, Unrestricted };
+ENUMERATORS(Movement, Horizontal, Vertical, Unrestricted)
+
+// Scrolls the panel on its object: the panel moves one way and its clipping the other, so the window stays where it is.
+// Let go, it runs on and springs back where it left its content. Drags on what lies in it come here by themselves.
+class ScrollView : public TouchArea {
+public:
+    Panel& panel() const { return *_panel; }
+    Movement movement() const { return _movement; }
+    bool canMoveHorizontally() const { return _movement != Movement::Vertical; }
+    bool canMoveVertically() const { return _movement != Movement::Horizontal; }
+    glm::vec2 momentum() const { return _momentum; } // units a second
+    void stopMoving();
+    void setTouchable(bool touchable) override;
+    bool takesDrags() const override { return true; }
+
+    void measure() { _content.reset(); } // the content changed
+    void moveBy(glm::vec2 way);
+    void toStart();              // the content's upper left end
+    bool restrict(bool at_once); // keeps the content inside; true if it moved or springs back
+    void springTo(glm::vec3 place, float strength, std::function<void()> finished = {}); // of the panel
+    bool restrictsToPanel = true;
+    std::function<void()> centring; // takes over what happens after a drag
+
+    Signal<> dragFinished, stoppedMoving;
+
+    static ScrollView* forDragOf(Object& object); // who scrolls when this is dragged
+
+    FIELDS(ScrollView, TouchArea, _movement, restrictsToPanel)
+
+protected:
+    void onCreated() override;
+    void onFrame() override;
+    void onDragStart() override;
+    void onDrag(glm::vec2 way) override;
+    void onDragEnd() override;
+
+private:
+    const Rect& content(); // in the panel's space
+    glm::vec2 allowed(glm::vec2 way) const;
+
+    Ref<Panel> _panel;
+    Movement _movement = Movement::Vertical;
+    glm::vec2 _momentum{0};
+    bool _dragging = false;
+    std::optional<Rect> _content;
+    struct Spring {
+        glm::vec3 target;
+        float strength;
+        std::function<void()> finished;
+    };
+    std::optional<Spring> _spring;
+};
+
+// On a row: which view its drags scroll, or that they scroll none.
+class DragRelay : public Component {
+public:
+    Ref<ScrollView> scrollView; // none: the nearest above
+    FIELDS(DragRelay, NoFields, scrollView)
+};

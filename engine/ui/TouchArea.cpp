@@ -1,0 +1,34 @@
+#include "engine/ui/TouchArea.h"
+
+#include "engine/scene/World.h"
+
+COMPONENT(TouchArea)
+
+Rect TouchArea::box() const {
+    if (_boxSize != glm::vec2(0)) return Rect::around(_boxCentre, _boxSize);
+    auto* widget = object().component<Widget>();
+    return widget ? widget->area() : Rect();
+}
+
+void TouchArea::click() {
+    Ref<TouchArea> self = this; // a click may close the screen
+    world().service<Input>().clickedOn(object());
+    if (self) onClick();
+    if (auto authored = self ? authoredClick : nullptr) authored();
+    if (self) clicks();
+}
+
+void TouchArea::onEnabled() {
+    world().service<Input>()._areas.push_back(this);
+}
+void TouchArea::onDisabled() {
+    std::erase(world().service<Input>()._areas, this);
+}
+void TouchArea::onDespawned() {
+    clicks.clear();
+    presses.clear();
+    dragStarts.clear();
+    drags.clear();
+    dragEnds.clear();
+    longPresses.clear();
+}

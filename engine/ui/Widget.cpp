@@ -1,0 +1,105 @@
+#include "engine/ui/Widget.h"
+
+#include "engine/draw/Camera.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Panel.h"
+
+void Widget::setSize(glm::vec2 size) {
+    if (_heightPerWidth > 0) size.y = size.x * _heightPerWidth;
+    if (size == _size) return;
+    _size = size;
+    changed();
+    sizeChanged();
+}
+
+void Widget::setHeightPerWidth(float ratio) {
+    _heightPerWidth = ratio;
+    setSize(_size);
+}
+
+void Widget::changed() {
+    if (_panel) _panel->pictureChanged();
+}
+
+Colour Widget::shownTint() const {
+    Colour tint;
+    for (auto* widget = this; widget; widget = widget->_above) tint = tint * widget->_tint.faded(widget->_colour.a);
+    return tint;
+}
+
+void Widget::onEnabled() {
+    _panel = object().componentAbove<Panel>();
+    if (_panel) _panel->structureChanged();
+    if (_anchors.any()) followAnchors();
+}
+void Widget::onDisabled() {
+    if (_panel) _panel->structureChanged();
+}
+void Widget::onMovedInTree() {
+    if (_panel) _panel->structureChanged();
+    _panel = object().componentAbove<Panel>();
+    if (_panel) _panel->structureChanged();
+}
+
+void Widget::setAnchors(Anchors anchors) {
+    _anchors = std::move(anchors);
+    callAfterEachFrame(_anchors.any());
+    if (_anchors.any()) followAnchors();
+}
+
+void Widget::onAfterFrame() {
+    followAnchors();
+}
+
+namespace {
+// The area that an anchor measures by: a widget's, a panel's, or the whole visible canvas.
+Rect anchorArea(const Object& target) {
+    if (auto* widget = target.component<Widget>()) return widget->area();
+    if (auto* panel = target.component<Panel>()) return panel->clipArea();
+    return visibleCanvas(target.world().service<Screen>());
+}
+} // namespace
+
+void Widget::followAnchors() {
+    Object* parent = object().parent();
+    Rect now = area();
+    glm::vec2 place(object().position());
+    now = {now.min + place, now.max + place};
+    auto follow = [&](const Anchor& anchor, int axis, float& edge) {
+        if (!anchor.target) return;
+        Rect other = anchorArea(*anchor.target);
+        glm::vec3 point(0);
+        point[axis] = other.min[axis] + other.size()[axis] * anchor.relative;
+        edge = parent->toLocal(anchor.target->toWorld(point))[axis] + anchor.absolute;
+    };
+    // An edge on its own moves the widget; two opposite ones stretch it.
+    auto axis = [&](const Anchor& low, const Anchor& high, int axis) {
+        float size = now.size()[axis];
+        follow(low, axis, now.min[axis]);
+        if (!high.target)
+            now.max[axis] = now.min[axis] + size;
+        else {
+            follow(high, axis, now.max[axis]);
+            if (!low.target) now.min[axis] = now.max[axis] - size;
+        }
+    };
+    if (_anchors.left.target || _anchors.right.target) axis(_anchors.left, _anchors.right, 0);
+    if (_anchors.bottom.target || _anchors.top.target) axis(_anchors.bottom, _anchors.top, 1);
+    setSize(now.size());
+    object().setPosition(glm::vec3(now.min + _pivot * now.size(), object().position().z));
+}
+
+std::optional<Rect> areaBelow(const Object& root, const Object& space, bool inactiveToo) {
+    std::optional<Rect> all;
+    root.forEachBelow([&](const Object& object) {
+        if (!inactiveToo && !object.active()) return;
+        auto* widget = object.component<Widget>();
+        if (!widget) return;
+        Rect area = widget->area();
+        for (glm::vec2 corner : {area.min, area.max, {area.min.x, area.max.y}, {area.max.x, area.min.y}}) {
+            glm::vec2 point(space.toLocal(object.toWorld(glm::vec3(corner, 0))));
+            all = all ? all->united({point, point}) : Rect{point, point};
+        }
+    });
+    return all;
+}
