@@ -2,6 +2,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/scene/World.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/TouchArea.h"
@@ -57,6 +58,13 @@ TouchArea* Input::areaAt(glm::vec2 pixels) const {
         }
     }
     return top;
+}
+
+void Input::typed(std::string_view text) {
+    if (focused) focused->type(text);
+}
+void Input::erased() {
+    if (focused) focused->erase();
 }
 
 Object* Input::selected() const {

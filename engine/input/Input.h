@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-class Camera;
+class InputField;
 class TouchArea;
 
 struct Touch {
@@ -34,6 +34,9 @@ public:
     void touchUp(int id, glm::vec2 pixels) { _events.push_back({id, pixels, Touch::Phase::Ended}); }
     void touchCancel(int id) { _events.push_back({id, {}, Touch::Phase::Canceled}); }
     void keyDown(Key key) { _keys.push_back(key); }
+    void typed(std::string_view text); // for the field that has the focus
+    void erased();                     // the character before the caret
+    Ref<InputField> focused;
 
     const std::vector<Touch>& touches() const { return _touches; } // of this frame
     bool wentDown(Key key) const { return std::ranges::find(_keysNow, key) != _keysNow.end(); }

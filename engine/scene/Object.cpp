@@ -117,10 +117,20 @@ void Object::setParent(Object& parent, Keep keep) {
     notifyMovedInTree();
 }
 
-void Object::notifyMovedInTree() {
+// The calls may add and remove components and children.
+template <class Call> void Object::forEachComponentBelow(Call&& call) {
     for (std::size_t i = 0; i < _components.size(); ++i)
-        if (_components[i]->_created) _components[i]->onMovedInTree();
-    for (std::size_t i = 0; i < _children.size(); ++i) _children[i]->notifyMovedInTree();
+        if (_components[i]->_created) call(*_components[i]);
+    for (std::size_t i = 0; i < _children.size(); ++i) _children[i]->forEachComponentBelow(call);
+}
+void Object::notifyMovedInTree() {
+    forEachComponentBelow([](Component& component) { component.onMovedInTree(); });
+}
+void Object::notifySpawned() {
+    forEachComponentBelow([](Component& component) { component.onSpawned(); });
+}
+void Object::notifyDespawned() {
+    forEachComponentBelow([](Component& component) { component.onDespawned(); });
 }
 
 bool Object::isBelow(const Object& other) const {

@@ -114,9 +114,14 @@ public:
     // Templates build a whole tree quietly, bind it, and then let it live: until then no hook runs below this object.
     void setBuilding(bool building);
 
+    // Tells every component below that the object was taken from its pool, or goes back there.
+    void notifySpawned();
+    void notifyDespawned();
+
 private:
     friend class World;
     friend class Component;
+    template <class Call> void forEachComponentBelow(Call&& call);
     void adopt(std::unique_ptr<Component> component);
     void createComponents();
     void refreshActive();

@@ -1,0 +1,71 @@
+#include "engine/ui/ProgressBar.h"
+
+#include "engine/draw/Camera.h"
+#include "engine/scene/World.h"
+
+#include <cmath>
+
+COMPONENT(ProgressBar)
+COMPONENT(Slider)
+
+namespace {
+void fillTo(Widget& foreground, float fullWidth, float part) {
+    part = std::clamp(part, 0.f, 1.f);
+    foreground.setSize({fullWidth * part, foreground.size().y});
+    foreground.setTint({1, 1, 1, part > 0 ? 1.f : 0.f}); // the borders of an empty bar would still show
+}
+} // namespace
+
+void ProgressBar::onCreated() {
+    _fullWidth = foreground->size().x;
+    show();
+}
+void ProgressBar::setValue(float value) {
+    if (value == _value) return;
+    _value = value;
+    show();
+}
+void ProgressBar::show() {
+    fillTo(*foreground, _fullWidth, _value);
+}
+
+void Slider::onCreated() {
+    _fullWidth = foreground->size().x;
+    show();
+}
+void Slider::onDespawned() {
+    TouchArea::onDespawned();
+    changed.clear();
+}
+
+void Slider::setValue(float value, bool notify) {
+    value = std::clamp(value, 0.f, 1.f);
+    if (_steps > 1) value = std::round(value * static_cast<float>(_steps - 1)) / static_cast<float>(_steps - 1);
+    if (value == _value) return;
+    _value = value;
+    show();
+    if (notify) changed(_value);
+}
+
+void Slider::show() {
+    fillTo(*foreground, _fullWidth, _value);
+    if (!thumb) return;
+    Rect bar = box();
+    thumb->setPosition({bar.min.x + bar.size().x * _value, thumb->position().y, 0});
+}
+
+void Slider::onPress(bool pressed) {
+    if (pressed) follow();
+}
+void Slider::onDrag(glm::vec2) {
+    follow();
+}
+
+void Slider::follow() {
+    auto* camera = world().service<Cameras>().drawing(object().layer);
+    for (auto& touch : world().service<Input>().touches())
+        if (camera && touch.pressed == this) {
+            glm::vec3 point = object().toLocal(camera->screenToWorld({touch.position, 0}));
+            setValue((point.x - box().min.x) / box().size().x);
+        }
+}
