@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/assets/Texture.h"
+#include "engine/data/Fields.h"
 #include "engine/draw/Colour.h"
 
 #include <glm/mat4x4.hpp>
@@ -18,6 +19,7 @@ struct Vertex {
 };
 
 enum class Blend : std::uint8_t { Normal, Additive };
+ENUMERATORS(Blend, Normal, Additive)
 
 // Triangles in world space, in the order of drawing. Neighbours with the same texture and blending are one batch; text
 // joins any of them, since its texture is bound beside the other.

@@ -36,7 +36,6 @@ private:
     Blend _blend = Blend::Normal;
     mutable std::shared_ptr<const Atlas> _found;
 };
-ENUMERATORS(Blend, Normal, Additive)
 
 // A texture of its own: a picture from outside, or what a camera draws.
 class TextureWidget : public Widget {
