@@ -23,12 +23,18 @@ public:
     virtual DrawOrder drawOrder() const = 0;
     virtual float drawAlpha() const { return 1; }
     virtual const Clip* drawClip() const { return nullptr; }
-    virtual const Geometry& geometry() = 0; // brought up to date
-    unsigned geometryVersion() const { return _version; }
+    virtual const Geometry& geometry() = 0;               // brought up to date
+    unsigned geometryVersion() const { return _version; } // no two pictures ever have the same
 
 protected:
     ~Drawable() = default;
-    unsigned _version = 1; // another one whenever the geometry changed
+    void geometryChanged() {
+        static unsigned latest = 0;
+        _version = ++latest;
+    }
+
+private:
+    unsigned _version = 0;
 };
 
 // All that is to be drawn in a world, in no order.

@@ -2,15 +2,15 @@
 
 #include <glm/vec4.hpp>
 
-void Geometry::startBatch(const std::shared_ptr<Texture>& texture, Blend blend) {
+void Geometry::startBatch(const std::shared_ptr<Texture>& texture) {
     if (!batches.empty()) {
         Batch& last = batches.back();
-        if (last.blend == blend && (!texture || !last.texture || last.texture == texture)) {
+        if (!texture || !last.texture || last.texture == texture) {
             if (!last.texture) last.texture = texture;
             return;
         }
     }
-    batches.push_back({texture, blend, static_cast<std::uint32_t>(indices.size()), 0});
+    batches.push_back({texture, static_cast<std::uint32_t>(indices.size()), 0});
 }
 
 void Geometry::indexQuad() {
@@ -21,9 +21,10 @@ void Geometry::indexQuad() {
 
 void Geometry::quad(const std::shared_ptr<Texture>& texture, const glm::mat4& toWorld, const Corners& places,
                     const Corners& uvs, const Colours& colours, Blend blend) {
-    startBatch(texture, blend);
+    startBatch(texture);
+    float edge = blend == Blend::Additive ? -1 : 0;
     for (int i = 0; i < 4; ++i)
-        vertices.push_back({glm::vec3(toWorld * glm::vec4(places[i], 0, 1)), uvs[i], colours[i], 0});
+        vertices.push_back({glm::vec3(toWorld * glm::vec4(places[i], 0, 1)), uvs[i], colours[i], edge});
     indexQuad();
 }
 
@@ -36,7 +37,7 @@ void Geometry::rect(const std::shared_ptr<Texture>& texture, const glm::mat4& to
 
 void Geometry::glyph(const glm::mat4& toWorld, const Rect& place, const Rect& uv, std::uint32_t top,
                      std::uint32_t bottom, float edge, float slant) {
-    startBatch(nullptr, Blend::Normal);
+    startBatch(nullptr);
     auto add = [&](float x, float y, float u, float v, std::uint32_t colour) {
         vertices.push_back({glm::vec3(toWorld * glm::vec4(x, y, 0, 1)), {u, v}, colour, edge});
     };

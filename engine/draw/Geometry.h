@@ -10,7 +10,8 @@
 #include <memory>
 #include <vector>
 
-// One corner. Pictures have edge 0; text is a distance field, and its edge says from which distance on it is filled.
+// One corner. Pictures have edge 0, or -1 if they add light to what is behind; text is a distance field, and its edge
+// says from which distance on it is filled.
 struct Vertex {
     glm::vec3 position;
     glm::vec2 uv;
@@ -21,14 +22,13 @@ struct Vertex {
 enum class Blend : std::uint8_t { Normal, Additive };
 ENUMERATORS(Blend, Normal, Additive)
 
-// Triangles in world space, in the order of drawing. Neighbours with the same texture and blending are one batch; text
-// joins any of them, since its texture is bound beside the other.
+// Triangles in world space, in the order of drawing. Neighbours with the same texture are one batch; text joins any of
+// them, since its texture is bound beside the other.
 class Geometry {
 public:
     struct Batch {
         std::shared_ptr<Texture> texture; // none yet for text alone
-        Blend blend;
-        std::uint32_t first, count; // indices
+        std::uint32_t first, count;       // indices
     };
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
@@ -48,6 +48,6 @@ public:
                float edge, float slant = 0);
 
 private:
-    void startBatch(const std::shared_ptr<Texture>& texture, Blend blend);
+    void startBatch(const std::shared_ptr<Texture>& texture);
     void indexQuad();
 };

@@ -114,7 +114,7 @@ const Geometry& Panel::geometry() {
     }
     if (_stale) {
         _stale = false;
-        ++_version;
+        geometryChanged();
         _geometry.clear();
         for (auto* widget : _widgets)
             if (widget->shownAlpha() > 0) widget->draw(_geometry);

@@ -1,0 +1,111 @@
+#include "engine/device/Window.h"
+
+#include "engine/draw/Camera.h"
+#include "engine/input/Input.h"
+#include "engine/scene/World.h"
+
+#include <SDL.h>
+
+#include <cstdlib>
+#include <stdexcept>
+
+struct Window::Sdl {
+    SDL_Window* window = nullptr;
+    SDL_GLContext context = nullptr;
+    ~Sdl() {
+        if (context) SDL_GL_DeleteContext(context);
+        if (window) SDL_DestroyWindow(window);
+        SDL_Quit();
+    }
+};
+
+bool Window::hasDisplay() {
+    return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+}
+
+Window::Window(World& world, const Options& options) : _world(world), _sdl(std::make_unique<Sdl>()) {
+    auto check = [](bool good) {
+        if (!good) throw std::runtime_error(SDL_GetError());
+    };
+    if (options.offscreen) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    check(SDL_Init(SDL_INIT_VIDEO) == 0);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    _sdl->window =
+        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                         options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    check(_sdl->window);
+    _sdl->context = SDL_GL_CreateContext(_sdl->window);
+    check(_sdl->context);
+    SDL_GL_SetSwapInterval(1);
+    auto& screen = world.service<Screen>();
+    SDL_GL_GetDrawableSize(_sdl->window, &screen.width, &screen.height);
+}
+
+Window::~Window() = default;
+
+void Window::present() {
+    SDL_GL_SwapWindow(_sdl->window);
+}
+
+bool Window::handleEvents() {
+    auto& input = _world.service<Input>();
+    auto& screen = _world.service<Screen>();
+    auto pixels = [&](float x, float y) { // of a share of the window, from the top
+        return glm::vec2(x * static_cast<float>(screen.width), (1 - y) * static_cast<float>(screen.height));
+    };
+    auto mouse = [&](int x, int y) {
+        int width = 1, height = 1;
+        SDL_GetWindowSize(_sdl->window, &width, &height);
+        return pixels(static_cast<float>(x) / static_cast<float>(width),
+                      static_cast<float>(y) / static_cast<float>(height));
+    };
+    constexpr int mouseFinger = -1;
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        switch (event.type) {
+        case SDL_QUIT: return false;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+                SDL_GL_GetDrawableSize(_sdl->window, &screen.width, &screen.height);
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _world.focusChanged(true);
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _world.focusChanged(false);
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) _world.pauseChanged(true);
+            if (event.window.event == SDL_WINDOWEVENT_RESTORED) _world.pauseChanged(false);
+            break;
+        case SDL_MOUSEBUTTONDOWN:
+            if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
+                input.touchDown(mouseFinger, mouse(event.button.x, event.button.y));
+            break;
+        case SDL_MOUSEMOTION:
+            if (event.motion.which != SDL_TOUCH_MOUSEID)
+                input.touchMove(mouseFinger, mouse(event.motion.x, event.motion.y));
+            break;
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
+                input.touchUp(mouseFinger, mouse(event.button.x, event.button.y));
+            break;
+        case SDL_FINGERDOWN:
+            input.touchDown(static_cast<int>(event.tfinger.fingerId), pixels(event.tfinger.x, event.tfinger.y));
+            break;
+        case SDL_FINGERMOTION:
+            input.touchMove(static_cast<int>(event.tfinger.fingerId), pixels(event.tfinger.x, event.tfinger.y));
+            break;
+        case SDL_FINGERUP:
+            input.touchUp(static_cast<int>(event.tfinger.fingerId), pixels(event.tfinger.x, event.tfinger.y));
+            break;
+        case SDL_TEXTINPUT: input.typed(event.text.text); break;
+        case SDL_KEYDOWN:
+            if (event.key.keysym.sym == SDLK_BACKSPACE) input.erased();
+            if (event.key.repeat) break;
+            if (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK) input.keyDown(Key::Back);
+            if (event.key.keysym.sym == SDLK_SPACE) input.keyDown(Key::Space);
+            if (event.key.keysym.sym == SDLK_KP_ENTER) input.keyDown(Key::Enter);
+            break;
+        default: break;
+        }
+    }
+    return true;
+}
