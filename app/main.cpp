@@ -1,0 +1,110 @@
+// The game on a desktop: opens a window, or draws into memory and saves pictures.
+#include "engine/assets/AssetLoader.h"
+#include "engine/device/Window.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Renderer.h"
+#include "engine/scene/World.h"
+#include "engine/sound/SoundDevice.h"
+#include "engine/template/Templates.h"
+#include "engine/text/Fonts.h"
+#include "engine/text/SystemFonts.h"
+#include "engine/ui/Panel.h"
+
+#include <fmt/core.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <optional>
+#include <thread>
+
+namespace fs = std::filesystem;
+
+namespace {
+struct Options {
+    bool offscreen = false;
+    double seconds = 0; // 0: until the player closes the window
+    fs::path shots;
+    double shotEvery = 1;
+    std::string show; // a template instead of the game
+};
+
+Options readOptions(int count, char** words) {
+    Options options;
+    for (int i = 1; i < count; ++i) {
+        std::string_view word = words[i];
+        auto next = [&] {
+            if (++i >= count) throw std::runtime_error(fmt::format("{} needs a value", word));
+            return words[i];
+        };
+        if (word == "--offscreen")
+            options.offscreen = true;
+        else if (word == "--seconds")
+            options.seconds = std::atof(next());
+        else if (word == "--shots")
+            options.shots = next();
+        else if (word == "--every")
+            options.shotEvery = std::atof(next());
+        else if (word == "--show")
+            options.show = next();
+        else
+            throw std::runtime_error(fmt::format("unknown option {}\n"
+                                                 "--offscreen --seconds N --shots DIR [--every N] [--show TEMPLATE]",
+                                                 word));
+    }
+    return options;
+}
+
+int run(const Options& options) {
+    World world;
+    Window window(world, {"Dice heroes", 540, 960, options.offscreen});
+    Renderer renderer(world);
+    std::optional<SoundDevice> sound;
+    if (!options.offscreen) sound.emplace(world);
+    addSystemFonts(world.service<Fonts>());
+    auto assets = Bundle::open(fs::read_symlink("/proc/self/exe").parent_path() / "content/builtin.bundle");
+    if (!assets) throw std::runtime_error("the game's assets are missing");
+    installAssets(world, *assets);
+    world.at(World::Stage::Draw).add([&] { renderer.draw(); });
+    world.clock.followDevice();
+
+    Object& root = world.root().addChild("UI Root");
+    root.add<Panel>();
+    root.addChild("Camera").add<Camera>().background = Colour{0.1f, 0.09f, 0.2f, 1};
+    if (!options.show.empty()) world.service<Templates>().create(options.show, root);
+
+    if (!options.shots.empty()) fs::create_directories(options.shots);
+    using Time = std::chrono::steady_clock;
+    auto frame = std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(World::defaultFrame));
+    auto last = Time::now();
+    int shot = 0;
+    while (window.handleEvents()) {
+        // Off-screen the clock doesn't wait for the machine, so that pictures show the same moments everywhere.
+        double step = World::defaultFrame;
+        if (!options.offscreen) {
+            std::this_thread::sleep_until(last + frame);
+            auto now = Time::now();
+            step = std::min(std::chrono::duration<double>(now - last).count(), 0.25);
+            last = now;
+        }
+        world.step(step);
+        if (!options.shots.empty() && world.clock.unscaled() >= options.shotEvery * (shot + 1))
+            renderer.capture().save(options.shots / fmt::format("{:03}.png", ++shot));
+        window.present();
+        if (options.seconds > 0 && world.clock.unscaled() >= options.seconds) break;
+    }
+    world.quitting();
+    return 0;
+}
+} // namespace
+
+int main(int count, char** words) try {
+    Options options = readOptions(count, words);
+    if (!options.offscreen && !Window::hasDisplay()) {
+        fmt::print("There is no display here. Run it with --offscreen --seconds 10 --shots DIR to get pictures.\n");
+        return 1;
+    }
+    return run(options);
+} catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+}
