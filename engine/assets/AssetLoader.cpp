@@ -31,7 +31,8 @@ std::shared_ptr<const Atlas> loadAtlas(const Bundle& bundle, const std::string& 
     auto atlas = std::make_shared<Atlas>();
     atlas->name = name;
     atlas->texture = std::make_shared<Texture>(std::move(*picture));
-    for (auto& [sprite, entry] : boost::json::parse(asText(*list)).as_object()) {
+    Value sprites = boost::json::parse(asText(*list));
+    for (auto& [sprite, entry] : sprites.as_object()) {
         PackedSprite from;
         fromValue(entry, from);
         AtlasSprite& to = atlas->sprites[sprite];

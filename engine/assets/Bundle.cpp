@@ -44,7 +44,8 @@ std::shared_ptr<const Bundle> Bundle::open(const std::filesystem::path& file) tr
 
     auto bundle = std::make_shared<Bundle>();
     bundle->_file = file;
-    for (auto& [name, entry] : boost::json::parse(text).as_object()) {
+    Value index = boost::json::parse(text);
+    for (auto& [name, entry] : index.as_object()) {
         auto& parts = entry.as_array();
         Place place{std::string(parts.at(0).as_string()), parts.at(1).to_number<std::uint64_t>(),
                     parts.at(2).to_number<std::uint64_t>()};

@@ -62,6 +62,8 @@ Fonts::Fonts()
     FT_Init_FreeType(&_library->freetype);
     FT_Int width = spread;
     FT_Property_Set(_library->freetype, "sdf", "spread", &width);
+    FT_Bool overlaps = true; // some faces draw a character with strokes that cross
+    FT_Property_Set(_library->freetype, "sdf", "overlaps", &overlaps);
 }
 
 Fonts::~Fonts() {
