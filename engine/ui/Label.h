@@ -18,6 +18,7 @@ public:
     float fontSize() const { return _fontSize; }
     void setFontSize(float size) { restyle(_fontSize, size); }
     void setFont(std::string font) { restyle(_font, std::move(font)); }
+    glm::vec2 spacing() const { return _spacing; }
     void setSpacing(glm::vec2 spacing) { restyle(_spacing, spacing); }
     void setAlignment(Alignment alignment) { restyle(_alignment, alignment); }
     Alignment alignment() const { return _alignment; }

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/base/Log.h"
+
+#include <exception>
+#include <functional>
+
+// Calls when its scope ends, however it ends: after the last step of a routine, by an exception, or because somebody
+// stopped it.
+class AtEnd {
+public:
+    explicit AtEnd(std::function<void()> call) : _call(std::move(call)) {}
+    AtEnd(const AtEnd&) = delete;
+    ~AtEnd() {
+        try {
+            _call();
+        } catch (const std::exception& error) {
+            logError("{}", error.what());
+        }
+    }
+
+private:
+    std::function<void()> _call;
+};

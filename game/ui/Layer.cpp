@@ -1,0 +1,69 @@
+#include "game/ui/Layer.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/base/AtEnd.h"
+#include "game/ui/LayerController.h"
+
+void Layer::onCreated() {
+    if (!mPanel) mPanel = object().component<Panel>();
+}
+
+void Layer::onDespawned() {
+    for (auto* event : {&ShowEvent, &ShowDoneEvent, &HideEvent, &HideDoneEvent}) event->clear();
+    layerState = LayerState::SHOWING;
+    _onceHidden = nullptr;
+    _fadePanel = nullptr;
+}
+
+void Layer::Show() {
+    layerState = LayerState::SHOWING;
+    ShowEvent();
+    if (auto hook = LayerController::GetInstance().onLayerShow) hook(*this);
+    play(showing(), LayerState::SHOWING, &Layer::OnShowDone);
+}
+void Layer::OnShowDone() {
+    layerState = LayerState::STATIC;
+    ShowDoneEvent();
+}
+void Layer::Hide() {
+    layerState = LayerState::HIDING;
+    HideEvent();
+    play(hiding(), LayerState::HIDING, &Layer::OnHideDone);
+}
+void Layer::OnHideDone() {
+    layerState = LayerState::HIDDEN;
+    HideDoneEvent();
+    if (auto then = std::exchange(_onceHidden, nullptr)) then(*this);
+}
+
+void Layer::play(Routine transition, LayerState during, void (Layer::*done)()) {
+    if (active())
+        start(untilEnd(std::move(transition), during, done), "transition");
+    else
+        (this->*done)();
+}
+
+Routine Layer::untilEnd(Routine transition, LayerState during, void (Layer::*done)()) {
+    AtEnd end([this, during, done] {
+        if (layerState == during) (this->*done)();
+    });
+    co_await std::move(transition);
+}
+
+namespace {
+Routine fade(Ref<Panel> panel, float from, float to) {
+    AtEnd off([panel] {
+        if (panel) panel->object().setActive(false);
+    });
+    panel->object().setActive(true);
+    panel->setAlpha(from);
+    co_await fadeTo(*panel, to, Layer::fadeTime);
+}
+} // namespace
+
+Routine Layer::showing() {
+    return _fadePanel ? fade(_fadePanel, 1, 0) : Routine();
+}
+Routine Layer::hiding() {
+    return _fadePanel ? fade(_fadePanel, 0, 1) : Routine();
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/scene/Object.h"
+
+#include <string_view>
+
+enum class PoolType { Layer, UI, Map, Zone, InGame, FX, UI3D, Sound };
+
+// Whatever a screen shows and later removes comes from a pool and goes back there. The pools last the whole run.
+//
+//     auto* icon = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "HeroIcon", &grid);
+//     PoolHelper::QuickDespawn(PoolType::UI, &icon->object());
+namespace PoolHelper {
+// At the parent's origin, upright and unscaled, in the parent's render layer. None, with an error, without a template.
+Object* QuickSpawn(PoolType pool, std::string_view templateName, Object* parent = nullptr);
+void QuickDespawn(PoolType pool, Object* instance); // nothing for none
+void DespawnChildren(PoolType pool, Object& parent);
+
+template <class T> // the component of what was spawned; an object without it goes back at once
+T* Spawn(PoolType pool, std::string_view templateName, Object* parent = nullptr) {
+    Object* object = QuickSpawn(pool, templateName, parent);
+    T* component = object ? object->component<T>() : nullptr;
+    if (object && !component) QuickDespawn(pool, object);
+    return component;
+}
+} // namespace PoolHelper

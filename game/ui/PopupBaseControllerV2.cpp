@@ -1,0 +1,160 @@
+#include "game/ui/PopupBaseControllerV2.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/base/AtEnd.h"
+#include "engine/base/Log.h"
+#include "game/ui/PopupZManager.h"
+
+namespace {
+void call(const PopupBaseControllerV2::PopupDelegate& delegate) {
+    if (auto copy = delegate) copy(); // it may clear itself
+}
+} // namespace
+
+void PopupBaseControllerV2::onCreated() {
+    _basePanel = object().component<Panel>();
+    updatePanelCount();
+    updateSortingOrder(10);
+}
+void PopupBaseControllerV2::onEnabled() {
+    PopupZManager::GetInstance().popupControllers.emplace_back(this);
+}
+void PopupBaseControllerV2::onDisabled() {
+    std::erase_if(PopupZManager::GetInstance().popupControllers,
+                  [this](auto& popup) { return !popup || popup == this; });
+}
+
+void PopupBaseControllerV2::onDespawned() {
+    _popStatus = PopupState::INACTIVE;
+    popupName = {};
+    popupCallBack = nullptr;
+    for (auto* delegate :
+         {&onPopupWillShow, &onPopupDidShown, &onPopupWillClose, &onPopupDidClose, &onPopupDepthChanged})
+        *delegate = nullptr;
+    give(PopupButton::BACK);
+    for (auto& child : std::exchange(_children, {})) PopupZManager::DespawnPopup(child);
+    removeFromParentPopupController();
+}
+
+// --- Opening and closing
+
+void PopupBaseControllerV2::show(bool animated) {
+    if (isActive()) return logWarning("{} only can be shown when the popStatus is Inactive.", object().name);
+    object().setActive(true);
+    _popStatus = PopupState::POPING;
+    _answer = std::make_shared<PopupAnswer::State>();
+    call(onPopupWillShow);
+    showPopUp();
+    PopupZManager::updateAllPopupDepths();
+    if (animated && active())
+        start(opening(), "opening");
+    else
+        OnShowComplete();
+}
+
+Routine PopupBaseControllerV2::opening() {
+    AtEnd end([this] {
+        if (isActive()) OnShowComplete();
+    });
+    co_await showWithAnimation();
+}
+
+void PopupBaseControllerV2::OnShowComplete() {
+    if (_popStatus == PopupState::POPING) _popStatus = PopupState::NORMAL; // it may be closing already
+    showComplete();
+    call(onPopupDidShown);
+}
+
+void PopupBaseControllerV2::close(bool animated) {
+    if (!isActive() || _popStatus == PopupState::CLOSING)
+        return logWarning("{} is already closing or inactive.", object().name);
+    _popStatus = PopupState::CLOSING;
+    call(onPopupWillClose);
+    closePopUp();
+    for (auto& child : std::vector(_children))
+        if (child) child->close(true);
+    if (animated && active())
+        start(closing(), "closing");
+    else
+        OnCloseComplete();
+}
+
+Routine PopupBaseControllerV2::closing() {
+    AtEnd end([this] {
+        if (_popStatus == PopupState::CLOSING) OnCloseComplete();
+    });
+    co_await closeWithAnimation();
+}
+
+void PopupBaseControllerV2::OnCloseComplete() {
+    _popStatus = PopupState::INACTIVE;
+    closeComplete();
+    give(PopupButton::BACK);
+    call(onPopupDidClose);
+    if (!isActive()) object().setActive(false); // unless a handler showed it again
+}
+
+Routine PopupBaseControllerV2::showWithAnimation() {
+    if (!popupPanel) co_return;
+    popupPanel->setAlpha(0);
+    co_await fadeTo(*popupPanel, 1, fadeTime);
+}
+Routine PopupBaseControllerV2::closeWithAnimation() {
+    if (!popupPanel) co_return;
+    popupPanel->setAlpha(1);
+    co_await fadeTo(*popupPanel, 0, fadeTime);
+}
+
+// --- Buttons
+
+void PopupBaseControllerV2::press(PopupButton button) {
+    if (_popStatus != PopupState::NORMAL) return;
+    close(true);
+    auto* callBack = popupCallBack.get();
+    give(button);
+    if (callBack) callBack->onPopupBtnClick(*this, button);
+}
+
+void PopupBaseControllerV2::give(PopupButton button) {
+    if (std::exchange(_answer->given, true)) return;
+    _answer->button = button;
+    _answer->waiters.wakeAll();
+}
+
+// --- Depths
+
+void PopupBaseControllerV2::updatePanelCount() {
+    auto panels = object().componentsBelow<Panel>();
+    std::ranges::stable_sort(panels, {}, &Panel::depth);
+    _panels.assign(panels.begin(), panels.end());
+}
+
+int PopupBaseControllerV2::panelCount() const {
+    int count = static_cast<int>(_panels.size());
+    for (auto& child : _children)
+        if (child) count += child->panelCount();
+    return count;
+}
+
+void PopupBaseControllerV2::updateSortingOrder(int order) {
+    for (auto& panel : _panels)
+        if (panel) panel->setSortingOrder(order);
+}
+
+void PopupBaseControllerV2::normalizePanelDepths(int startDepth) {
+    for (auto& panel : _panels)
+        if (panel) panel->setDepth(++startDepth);
+}
+
+// --- Popups that belong to this one
+
+void PopupBaseControllerV2::addChildPopupController(PopupBaseControllerV2& child) {
+    if (std::ranges::find(_children, &child, &Ref<PopupBaseControllerV2>::get) != _children.end()) return;
+    _children.emplace_back(&child);
+    child._parent = this;
+}
+
+void PopupBaseControllerV2::removeFromParentPopupController() {
+    if (auto* parent = std::exchange(_parent, nullptr).get())
+        std::erase_if(parent->_children, [this](auto& child) { return child == this; });
+}

@@ -1,0 +1,113 @@
+#pragma once
+#include "engine/scene/ComponentType.h"
+#include "engine/ui/Panel.h"
+#include "game/ui/PopupName.h"
+
+class PopupBaseControllerV2;
+
+class IPopupCallBack {
+public:
+    // The popup is closing already; the handler may open another one.
+    virtual void onPopupBtnClick(PopupBaseControllerV2& popup, PopupButton button) = 0;
+
+protected:
+    ~IPopupCallBack() = default;
+};
+
+enum class PopupState { INACTIVE, POPING, NORMAL, CLOSING };
+
+// Gives the button that ends a showing of a popup: `PopupButton pressed = co_await popup.answer();`
+// A popup that ends without one, or is gone, answers BACK.
+class PopupAnswer {
+public:
+    struct State {
+        PopupButton button = PopupButton::BACK;
+        bool given = false;
+        WaitList waiters;
+    };
+    explicit PopupAnswer(std::shared_ptr<State> state) : _state(std::move(state)) {}
+    auto operator co_await() const {
+        struct Wait {
+            std::shared_ptr<State> state;
+            bool await_ready() { return state->given; }
+            void await_suspend(std::coroutine_handle<> at) { state->waiters.add(at); }
+            PopupButton await_resume() { return state->button; }
+        };
+        return Wait{_state};
+    }
+
+private:
+    std::shared_ptr<State> _state;
+};
+
+// A window above the current layer. It is inactive, opens, is open, and closes; a button acts only while it is open,
+// closes the popup and tells the callback. PopupZManager makes, shows and orders popups.
+class PopupBaseControllerV2 : public Component {
+public:
+    PopupName popupName{};
+    Ref<IPopupCallBack> popupCallBack;
+    using PopupDelegate = std::function<void()>;
+    PopupDelegate onPopupWillShow, onPopupDidShown, onPopupWillClose, onPopupDidClose, onPopupDepthChanged;
+
+    virtual void init() {} // after each creation: the standard texts and wiring
+    void show(bool animated);
+    void close(bool animated);
+    PopupAnswer answer() const { return PopupAnswer(_answer); }
+
+    PopupState popStatus() const { return _popStatus; }
+    bool isActive() const { return _popStatus != PopupState::INACTIVE; }
+    Panel* basePanel() const { return _basePanel; }
+    int panelCount() const;                              // with those of the popups that belong to it
+    virtual int sortingOrderBuffer() const { return 0; } // how many orders above its own it needs for itself
+    virtual void updatePanelCount();
+    virtual void updateSortingOrder(int order);
+    void normalizePanelDepths(int startDepth);
+
+    // Popups that belong to this one close with it, go with it, and lie right above it.
+    void addChildPopupController(PopupBaseControllerV2& child);
+    void removeFromParentPopupController();
+    const std::vector<Ref<PopupBaseControllerV2>>& childPopupControllers() const { return _children; }
+    PopupBaseControllerV2* parentPopupController() const { return _parent; }
+
+    virtual void onLeftBtnClick() { press(PopupButton::LEFT); }
+    virtual void onRightBtnClick() { press(PopupButton::RIGHT); }
+    virtual void onCenterBtnClick() { press(PopupButton::CENTER); }
+    virtual void onBackBtnClick() { press(PopupButton::BACK); }
+
+    OptionalRef<Panel> popupPanel; // fades in and out
+    FIELDS(PopupBaseControllerV2, NoFields, popupPanel)
+    OPERATIONS(PopupBaseControllerV2, NoOperations, onLeftBtnClick, onRightBtnClick, onCenterBtnClick, onBackBtnClick)
+
+    static constexpr float fadeTime = 0.2f;
+
+protected:
+    virtual void showPopUp() {}    // fills it for this showing
+    virtual void showComplete() {} // it is open
+    virtual void closePopUp() {}   // it begins to close
+    virtual void closeComplete() {}
+    virtual Routine showWithAnimation();
+    virtual Routine closeWithAnimation();
+    virtual void onDepthChanged() {} // re-sorts what it draws beside its panels
+    void press(PopupButton button);
+
+    void onCreated() override;
+    void onEnabled() override;
+    void onDisabled() override;
+    void onDespawned() override;
+    void onDestroyed() override { give(PopupButton::BACK); }
+
+private:
+    friend class PopupZManager;
+    Routine opening();
+    Routine closing();
+    void OnShowComplete();
+    void OnCloseComplete();
+    void give(PopupButton button);
+
+    PopupState _popStatus = PopupState::INACTIVE;
+    Ref<Panel> _basePanel;
+    std::vector<Ref<Panel>> _panels; // all below, the lowest first
+    std::vector<Ref<PopupBaseControllerV2>> _children;
+    Ref<PopupBaseControllerV2> _parent;
+    std::shared_ptr<PopupAnswer::State> _answer = std::make_shared<PopupAnswer::State>();
+};

@@ -1,0 +1,67 @@
+#include "game/ui/PopupZManager.h"
+
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "game/ui/UIRoot.h"
+#include "game/ui/WidgetHelper.h"
+
+PopupZManager::PopupZManager() {
+    World& world = World::current();
+    world.at(World::Stage::Frame).add([this, &world] {
+        if (!enableBackKey || !world.service<Input>().wentDown(Key::Back)) return;
+        if (auto* popup = getLatestPopup()) popup->onBackBtnClick();
+    });
+}
+
+PopupBaseControllerV2* PopupZManager::create(std::string_view name, Find find) {
+    Object* object = PoolHelper::QuickSpawn(PoolType::UI, name, &UIRoot::GetInstance().scene());
+    if (!object) return nullptr;
+    auto* popup = find(*object);
+    if (!popup) {
+        logError("{} isn't a popup of the wanted class", name);
+        PoolHelper::QuickDespawn(PoolType::UI, object);
+        return nullptr;
+    }
+    popup->init();
+    object->setActive(false);
+    return popup;
+}
+
+void PopupZManager::ShowPopUp(PopupBaseControllerV2* popup, bool animated) {
+    if (!popup || !GetInstance().ENABLE_POPUP) return;
+    if (popup->object().active()) return logWarning("The same popup is already showing.");
+    popup->show(animated);
+}
+
+void PopupZManager::CloseAllPopups(bool animated) {
+    for (auto& popup : std::vector(GetInstance().popupControllers))
+        if (popup && popup->isActive() && !popup->parentPopupController()) popup->close(animated);
+}
+
+void PopupZManager::give(PopupBaseControllerV2* popup) {
+    if (popup) PoolHelper::QuickDespawn(PoolType::UI, &popup->object());
+}
+
+PopupBaseControllerV2* PopupZManager::getLatestPopup() {
+    auto& all = GetInstance().popupControllers;
+    auto latest = std::find_if(all.rbegin(), all.rend(), [](auto& popup) { return popup && popup->isActive(); });
+    return latest == all.rend() ? nullptr : latest->get();
+}
+
+void PopupZManager::updateAllPopupDepths() {
+    int depth = 10000, order = 10;
+    auto place = [&](PopupBaseControllerV2& popup) {
+        WidgetHelper::setPanelDepth(popup.basePanel(), depth);
+        depth += popup.panelCount();
+        popup.updateSortingOrder(order);
+        order += popup.sortingOrderBuffer();
+        popup.onDepthChanged();
+        if (auto changed = popup.onPopupDepthChanged) changed();
+    };
+    for (auto& popup : std::vector(GetInstance().popupControllers)) {
+        if (!popup || !popup->isActive() || popup->parentPopupController()) continue;
+        place(*popup);
+        for (auto& child : std::vector(popup->childPopupControllers()))
+            if (child && child->isActive()) place(*child);
+    }
+}

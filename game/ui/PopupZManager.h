@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/scene/World.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/PopupBaseControllerV2.h"
+
+#include <typeinfo>
+
+// Makes popups from their templates, lays each newly shown one above all others, and gives the back key to the newest.
+//
+//     auto* popup = PopupZManager::Create<MailBoxPopupController>("MailBoxPopup");   // kept by the screen
+//     popup->popupCallBack = this;
+//     PopupZManager::ShowPopUp(popup, true);                                         // as often as wanted
+//     PopupZManager::DespawnPopup(popup);                                            // when the screen closes
+class PopupZManager {
+public:
+    static PopupZManager& GetInstance() { return World::current().service<PopupZManager>(); }
+    PopupZManager();
+
+    template <class T> static T* Create(std::string_view name) {
+        return static_cast<T*>(
+            GetInstance().create(name, [](Object& object) -> PopupBaseControllerV2* { return object.component<T>(); }));
+    }
+    template <class T> static T* ShowPopUp(std::string_view name, bool animated) {
+        T* popup = Create<T>(name);
+        ShowPopUp(popup, animated);
+        return popup;
+    }
+    static void ShowPopUp(PopupBaseControllerV2* popup, bool animated);
+    static void ClosePopUp(PopupBaseControllerV2* popup, bool animated) {
+        if (popup) popup->close(animated);
+    }
+    static void CloseAllPopups(bool animated);
+    template <class T> static void DespawnPopup(T*& popup) { give(std::exchange(popup, nullptr)); }
+    template <class T> static void DespawnPopup(Ref<T>& popup) { give(std::exchange(popup, nullptr).get()); }
+
+    static PopupBaseControllerV2* getLatestPopup(); // the newest that isn't inactive
+    template <class T> static T* FindPopup() {      // the oldest open one of exactly this class
+        auto all = FindPopups<T>();
+        return all.empty() ? nullptr : all.front();
+    }
+    template <class T> static std::vector<T*> FindPopups() {
+        std::vector<T*> found;
+        for (PopupBaseControllerV2* popup : GetInstance().popupControllers)
+            if (popup && typeid(*popup) == typeid(T)) found.push_back(static_cast<T*>(popup));
+        return found;
+    }
+    static void updateAllPopupDepths();
+
+    std::vector<Ref<PopupBaseControllerV2>> popupControllers; // all active ones, the oldest first
+    bool ENABLE_POPUP = true;                                 // off while the game is about to reload
+    bool enableBackKey = true;
+
+private:
+    using Find = PopupBaseControllerV2* (*)(Object&);
+    PopupBaseControllerV2* create(std::string_view name, Find find);
+    static void give(PopupBaseControllerV2* popup);
+};
