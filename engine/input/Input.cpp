@@ -18,19 +18,33 @@ float unitsPerPixel(World& world) {
     return visibleCanvas(screen).size().x / static_cast<float>(screen.width);
 }
 
-// Where an area stands in the order of drawing: its own widget's place, else that of the topmost widget below it.
-using Height = std::tuple<int, DrawOrder, int, std::ptrdiff_t>;
-Height heightOf(const TouchArea& area, const Camera& camera) {
-    auto* panel = area.object().componentAbove<Panel>();
-    if (!panel) return {camera.depth, {}, 0, 0};
-    auto* own = area.object().component<Widget>();
+// Where an area stands in the order of drawing: its camera's place, its panel's, and its own widget's in the panel.
+// Without a widget it is as high as the topmost one below it; an area on a panel itself lies behind all in it.
+using Height = std::tuple<std::ptrdiff_t, DrawOrder, std::ptrdiff_t, std::ptrdiff_t>;
+Height heightOf(const TouchArea& area, std::ptrdiff_t camera) {
+    auto& object = area.object();
+    auto* panel = object.componentAbove<Panel>();
+    if (!panel) return {camera, {}, -1, 0};
+    auto& drawables = object.world().service<Drawables>().all;
+    auto panelPlace = std::ranges::find(drawables, panel) - drawables.begin();
     std::ptrdiff_t place = -1;
-    int depth = own ? own->depth() : 0;
+    auto* own = object.component<Widget>();
     auto& widgets = panel->widgets();
-    for (std::size_t i = 0; i < widgets.size(); ++i)
-        if (own ? widgets[i] == own : widgets[i]->object().isBelow(area.object()))
-            place = static_cast<std::ptrdiff_t>(i);
-    return {camera.depth, panel->drawOrder(), own ? depth : 0, place};
+    for (std::size_t i = 0; i < widgets.size() && (own || &panel->object() != &object); ++i)
+        if (own ? widgets[i] == own : widgets[i]->object().isBelow(object)) place = static_cast<std::ptrdiff_t>(i);
+    return {camera, panel->drawOrder(), panelPlace, place};
+}
+
+// What has faded out or lies outside its panel's window takes no touches.
+bool shows(const TouchArea& area, glm::vec2 point) {
+    auto* panel = area.object().componentAbove<Panel>();
+    if (!panel) return true;
+    panel->widgets(); // brought up to date
+    auto* clip = panel->drawClip();
+    if (clip && !clip->area.contains(point)) return false;
+    auto* widget = area.object().componentAbove<Widget>();
+    float alpha = widget && widget->panel() == panel ? widget->shownAlpha() : 1;
+    return alpha * panel->drawAlpha() > 0.001f;
 }
 } // namespace
 
@@ -43,18 +57,16 @@ TouchArea* Input::areaAt(glm::vec2 pixels) const {
     auto cameras = world.service<Cameras>().inOrder();
     TouchArea* top = nullptr;
     Height topHeight;
-    for (auto* area : _areas) {
-        if (!area->touchable()) continue;
-        for (auto* camera : cameras) {
-            if (!camera->takesTouches || camera->target || !camera->draws(area->object().layer)) continue;
-            // Straight ahead from the camera onto the area's plane.
-            glm::vec3 point = camera->screenToWorld({pixels, 0});
-            if (!area->box().contains(glm::vec2(area->object().toLocal(point)))) continue;
-            auto* panel = area->object().componentAbove<Panel>();
-            auto* clip = panel ? panel->drawClip() : nullptr;
-            if (clip && !clip->area.contains(glm::vec2(point))) continue;
-            auto height = heightOf(*area, *camera);
-            if (!top || height > topHeight) top = area, topHeight = height;
+    for (std::size_t i = 0; i < cameras.size(); ++i) {
+        auto& camera = *cameras[i];
+        if (!camera.takesTouches || camera.target) continue;
+        glm::vec3 point = camera.screenToWorld({pixels, 0}); // widgets lie straight ahead
+        for (auto* area : _areas) {
+            auto& object = area->object();
+            if (!area->touchable() || !camera.draws(object.layer)) continue;
+            if (!area->box().contains(glm::vec2(object.toLocal(point))) || !shows(*area, glm::vec2(point))) continue;
+            auto height = heightOf(*area, static_cast<std::ptrdiff_t>(i));
+            if (!top || height >= topHeight) top = area, topHeight = height;
         }
     }
     return top;

@@ -3,6 +3,7 @@
 #include "engine/text/Utf8.h"
 
 #include <algorithm>
+#include <span>
 
 namespace {
 struct Mark {
@@ -50,6 +51,18 @@ bool mayBreak(char32_t before, char32_t after) {
     return (isEastAsian(before) || isEastAsian(after)) && !mayNotStartLine(after) && after != U' ' &&
            !(before == U'「' || before == U'（' || before == U'『' || before == U'《');
 }
+
+// Spreads a line over the whole width: at its blanks, or between all characters where there are none.
+void justify(std::span<TextLayout::Glyph> line, const std::vector<std::size_t>& blanks, float room) {
+    bool everywhere = blanks.empty();
+    float gaps = static_cast<float>(everywhere ? line.size() - 1 : blanks.size());
+    if (gaps < 1) return;
+    std::size_t passed = 0;
+    for (std::size_t i = 0; i < line.size(); ++i) {
+        line[i].pen.x += room * static_cast<float>(everywhere ? i : passed) / gaps;
+        if (passed < blanks.size() && blanks[passed] == i) ++passed;
+    }
+}
 } // namespace
 
 std::string withoutMarkUp(std::string_view text) {
@@ -64,9 +77,17 @@ TextLayout layOutText(Fonts& fonts, std::string_view source, const TextStyle& st
     auto metrics = fonts.metrics(style.font);
     float lineHeight = (metrics.ascent + metrics.descent) * style.size;
     float pitch = lineHeight + style.spacing.y;
-    std::vector<std::size_t> lineStarts;
+    std::vector<std::size_t> lineStarts, blanks; // glyphs; the blanks of the current line, before its last ink
 
-    auto endLine = [&](std::size_t from, float lineWidth) {
+    auto endLine = [&](std::size_t from, std::size_t to, float lineWidth, bool wrapped) {
+        if (wrapped && style.alignment == Alignment::Justified) {
+            std::erase_if(blanks, [&](auto& blank) { return blank >= to; });
+            while (!blanks.empty() && blanks.back() + 1 == to) blanks.pop_back(), --to; // those at the end don't show
+            for (auto& blank : blanks) blank -= from;
+            justify(std::span(layout.glyphs).subspan(from, to - from), blanks, width - lineWidth);
+            lineWidth = width;
+        }
+        blanks.clear();
         lineStarts.push_back(from);
         layout.lineWidths.push_back(lineWidth);
         layout.size.x = std::max(layout.size.x, lineWidth);
@@ -92,9 +113,9 @@ TextLayout layOutText(Fonts& fonts, std::string_view source, const TextStyle& st
             if (width > 0 && x + advance - style.spacing.x > width && character != U' ' &&
                 layout.glyphs.size() > lineStart) {
                 if (breakAt <= lineStart) breakAt = layout.glyphs.size(), breakX = x, inkBeforeBreak = inkX;
-                endLine(lineStart, inkBeforeBreak);
+                endLine(lineStart, breakAt, inkBeforeBreak, true);
                 for (std::size_t i = breakAt; i < layout.glyphs.size(); ++i)
-                    layout.glyphs[i].pen = {layout.glyphs[i].pen.x - breakX, penY()};
+                    layout.glyphs[i].pen -= glm::vec2(breakX, pitch);
                 lineStart = breakAt;
                 x -= breakX;
             }
@@ -103,10 +124,13 @@ TextLayout layOutText(Fonts& fonts, std::string_view source, const TextStyle& st
             layout.glyphs.push_back({glyph, glm::vec2(x, penY()) + glyph.offset * style.size,
                                      now ? now->colour : std::nullopt, now && now->bold});
             x += advance;
-            if (character != U' ') inkX = x - style.spacing.x;
+            if (character != U' ')
+                inkX = x - style.spacing.x;
+            else
+                blanks.push_back(layout.glyphs.size() - 1);
             before = character;
         }
-        endLine(lineStart, shaped.empty() ? 0 : inkX);
+        endLine(lineStart, layout.glyphs.size(), shaped.empty() ? 0 : inkX, false);
         start = end + 1;
     }
     layout.size.y = pitch * static_cast<float>(layout.lineWidths.size()) - style.spacing.y;

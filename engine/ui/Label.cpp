@@ -10,19 +10,20 @@ void Label::setText(std::string text) {
     restyle(_text, std::move(text));
 }
 
-void Label::onEnabled() {
-    Widget::onEnabled();
-    if (_overflow == Overflow::Grow || _overflow == Overflow::Free) layout();
-}
-
 void Label::relayOut() {
     _layout.reset();
     changed();
-    if ((_overflow == Overflow::Grow || _overflow == Overflow::Free) && active()) layout();
+    measure();
+}
+
+void Label::measure() {
+    if (_overflow == Overflow::Grow) setSize({size().x, layout().size.y});
+    if (_overflow == Overflow::Free) setSize(layout().size);
 }
 
 const TextLayout& Label::layout() const {
-    if (_layout && _layoutFor == size()) return *_layout;
+    bool fits = _overflow == Overflow::Free || _layoutFor.x == size().x;
+    if (_layout && fits && (_overflow != Overflow::Shrink || _layoutFor == size())) return *_layout;
     auto& fonts = object().world().service<Fonts>();
     TextStyle style{_font, _fontSize, _spacing, _alignment, _markUp};
     if (_alignment == Alignment::Automatic)
@@ -39,9 +40,6 @@ const TextLayout& Label::layout() const {
         }
     }
     _shownSize = style.size;
-    auto* self = const_cast<Label*>(this);
-    if (_overflow == Overflow::Grow) self->setSize({size().x, _layout->size.y});
-    if (_overflow == Overflow::Free) self->setSize(_layout->size);
     _layoutFor = size();
     return *_layout;
 }

@@ -38,7 +38,8 @@ public:
            _outlineWidth, _shadow, _markUp)
 
 protected:
-    void onEnabled() override;
+    void onCreated() override { measure(); }
+    void onResized() override { measure(); }
 
 private:
     template <class T> void restyle(T& member, std::type_identity_t<T> value) {
@@ -47,6 +48,7 @@ private:
         relayOut();
     }
     void relayOut();
+    void measure(); // takes the size of the text if it follows it
     const TextLayout& layout() const;
 
     std::string _text, _font = "text";
@@ -58,7 +60,7 @@ private:
     float _outlineWidth = 0.08f; // in parts of the font size
     bool _markUp = true;
 
-    mutable std::optional<TextLayout> _layout;
+    mutable std::optional<TextLayout> _layout; // as it is shown, for a size of the label
     mutable glm::vec2 _layoutFor{0};
     mutable float _shownSize = 0;
 };

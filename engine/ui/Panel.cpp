@@ -8,7 +8,7 @@
 COMPONENT(Panel)
 
 void Panel::onEnabled() {
-    _outer = object().parent() ? object().parent()->componentAbove<Panel>() : nullptr;
+    findOuter();
     world().service<Drawables>().add(this);
     structureChanged();
 }
@@ -16,8 +16,14 @@ void Panel::onDisabled() {
     world().service<Drawables>().remove(this);
 }
 void Panel::onMovedInTree() {
-    _outer = object().parent()->componentAbove<Panel>();
+    findOuter();
     structureChanged();
+}
+void Panel::findOuter() {
+    auto* parent = object().parent();
+    _outer = parent ? parent->componentAbove<Panel>() : nullptr;
+    _outerWidget = parent ? parent->componentAbove<Widget>() : nullptr;
+    if (_outer && _outerWidget && !_outerWidget->object().isBelow(_outer->object())) _outerWidget = nullptr;
 }
 
 glm::vec2 Panel::size() const {
@@ -27,7 +33,7 @@ glm::vec2 Panel::size() const {
 void Panel::setClipOffset(glm::vec2 offset) {
     if (offset == _clipOffset) return;
     _clipOffset = offset;
-    if (clipMoved) clipMoved(*this);
+    clipMoved(*this);
 }
 void Panel::setClipArea(glm::vec2 centre, glm::vec2 size) {
     _clipCentre = centre;
@@ -65,8 +71,8 @@ bool Panel::keepInside(Object& content) {
 
 float Panel::drawAlpha() const {
     float alpha = _alpha;
-    for (auto* outer = _outer.get(); outer; outer = outer->_outer) alpha *= outer->_alpha;
-    return alpha;
+    if (_outerWidget) alpha *= _outerWidget->shownAlpha();
+    return _outer ? alpha * _outer->drawAlpha() : alpha;
 }
 
 const Clip* Panel::drawClip() const {

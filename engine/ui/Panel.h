@@ -25,7 +25,7 @@ public:
     void setClipArea(glm::vec2 centre, glm::vec2 size);
     void setClipSoftness(glm::vec2 softness) { _clipSoftness = softness; }
     Rect clipArea() const { return Rect::around(_clipCentre + _clipOffset, size()); } // in its own space
-    std::function<void(Panel&)> clipMoved;
+    Signal<Panel&> clipMoved;
 
     std::array<glm::vec3, 4> worldCorners() const; // lower left, upper left, upper right, lower right
     glm::vec2 overhang(const Rect& content) const; // how to move content in its space so that it lies inside
@@ -47,7 +47,7 @@ protected:
     void onEnabled() override;
     void onDisabled() override;
     void onMovedInTree() override;
-    void onDespawned() override { clipMoved = nullptr; }
+    void onDespawned() override { clipMoved.clear(); }
 
 private:
     void collect(Object& object, Widget* above);
@@ -57,7 +57,10 @@ private:
     glm::vec2 _size{0}; // 0: the whole canvas
     bool _clips = false;
     glm::vec2 _clipCentre{0}, _clipOffset{0}, _clipSoftness{0};
+    void findOuter();
+
     Ref<Panel> _outer;
+    Ref<Widget> _outerWidget; // whose alpha counts too
 
     std::vector<Widget*> _widgets;
     std::vector<unsigned> _poses;

@@ -22,6 +22,18 @@ void ScrollView::onCreated() {
     if (!_panel) _panel = &object().add<Panel>();
 }
 
+Rect ScrollView::box() const {
+    return _panel ? _panel->clipArea() : Rect();
+}
+
+void ScrollView::onDespawned() {
+    TouchArea::onDespawned();
+    stopMoving();
+    dragFinished.clear();
+    stoppedMoving.clear();
+    centring = nullptr;
+}
+
 void ScrollView::onDragStart() {
     _spring.reset();
     _momentum = {0, 0};
@@ -34,7 +46,7 @@ void ScrollView::setTouchable(bool touchable) {
 }
 
 const Rect& ScrollView::content() {
-    if (!_content) _content = areaBelow(object(), object(), true).value_or(Rect());
+    if (!_content) _content = areaBelow(object(), object(), false).value_or(Rect());
     return *_content;
 }
 
@@ -78,6 +90,21 @@ void ScrollView::toStart() {
     measure();
     Rect area = _panel->clipArea();
     moveBy(allowed({area.min.x - content().min.x, area.max.y - content().max.y}));
+}
+
+glm::vec2 ScrollView::progress() {
+    Rect area = _panel->clipArea();
+    glm::vec2 hidden = glm::max(content().size() - area.size(), glm::vec2(1e-3f));
+    glm::vec2 gone(area.min.x - content().min.x, content().max.y - area.max.y);
+    return glm::clamp(gone / hidden, glm::vec2(0), glm::vec2(1));
+}
+glm::vec2 ScrollView::shownShare() {
+    return glm::min(_panel->clipArea().size() / glm::max(content().size(), glm::vec2(1)), glm::vec2(1));
+}
+void ScrollView::setProgress(glm::vec2 wanted) {
+    stopMoving();
+    glm::vec2 hidden = glm::max(content().size() - _panel->clipArea().size(), glm::vec2(0));
+    moveBy(allowed((progress() - wanted) * hidden * glm::vec2(1, -1)));
 }
 
 bool ScrollView::restrict(bool at_once) {

@@ -7,6 +7,7 @@ ENUMERATORS(Movement, Horizontal, Vertical, Unrestricted)
 
 // Scrolls the panel on its object: the panel moves one way and its clipping the other, so the window stays where it is.
 // Let go, it runs on and springs back where it left its content. Drags on what lies in it come here by themselves.
+// What is switched off doesn't count as content.
 class ScrollView : public TouchArea {
 public:
     Panel& panel() const { return *_panel; }
@@ -17,10 +18,14 @@ public:
     void stopMoving();
     void setTouchable(bool touchable) override;
     bool takesDrags() const override { return true; }
+    Rect box() const override; // the window
 
     void measure() { _content.reset(); } // the content changed
     void moveBy(glm::vec2 way);
-    void toStart();              // the content's upper left end
+    void toStart();         // the content's upper left end
+    glm::vec2 progress();   // from 0, 0 at the start to 1, 1 at the end
+    glm::vec2 shownShare(); // how much of the content the window shows, up to 1
+    void setProgress(glm::vec2 progress);
     bool restrict(bool at_once); // keeps the content inside; true if it moved or springs back
     void springTo(glm::vec3 place, float strength, std::function<void()> finished = {}); // of the panel
     bool restrictsToPanel = true;
@@ -38,6 +43,7 @@ protected:
     void onDragStart() override;
     void onDrag(glm::vec2 way) override;
     void onDragEnd() override;
+    void onDespawned() override;
 
 private:
     const Rect& content(); // in the panel's space

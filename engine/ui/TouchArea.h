@@ -6,7 +6,7 @@
 // A box that takes touches. It lies where the widget beside it is drawn; what is drawn on top is hit first.
 class TouchArea : public Component {
 public:
-    Rect box() const; // the widget's area unless it has a size of its own
+    virtual Rect box() const; // the widget's area unless it has a size of its own
     void setBox(glm::vec2 centre, glm::vec2 size) { _boxCentre = centre, _boxSize = size; }
     bool touchable() const { return _touchable; }
     virtual void setTouchable(bool touchable) { _touchable = touchable; }

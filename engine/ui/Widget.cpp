@@ -9,6 +9,7 @@ void Widget::setSize(glm::vec2 size) {
     if (size == _size) return;
     _size = size;
     changed();
+    onResized();
     sizeChanged();
 }
 
@@ -61,6 +62,13 @@ Rect anchorArea(const Object& target) {
 } // namespace
 
 void Widget::followAnchors() {
+    if (std::exchange(_following, true)) return; // widgets that follow each other
+    for (auto* anchor : {&_anchors.left, &_anchors.right, &_anchors.bottom, &_anchors.top})
+        if (auto* leader = anchor->target ? anchor->target->component<Widget>() : nullptr;
+            leader && leader->_anchors.any())
+            leader->followAnchors(); // it may not have had its turn yet
+    _following = false;
+
     Object* parent = object().parent();
     Rect now = area();
     glm::vec2 place(object().position());
@@ -91,15 +99,20 @@ void Widget::followAnchors() {
 
 std::optional<Rect> areaBelow(const Object& root, const Object& space, bool inactiveToo) {
     std::optional<Rect> all;
-    root.forEachBelow([&](const Object& object) {
-        if (!inactiveToo && !object.active()) return;
-        auto* widget = object.component<Widget>();
-        if (!widget) return;
-        Rect area = widget->area();
+    auto add = [&](const Object& object, const Rect& area) {
         for (glm::vec2 corner : {area.min, area.max, {area.min.x, area.max.y}, {area.max.x, area.min.y}}) {
             glm::vec2 point(space.toLocal(object.toWorld(glm::vec3(corner, 0))));
             all = all ? all->united({point, point}) : Rect{point, point};
         }
-    });
+    };
+    auto visit = [&](auto& visit, const Object& object) -> void {
+        if (&object != &root) {
+            if (!inactiveToo && !object.activeSelf()) return;
+            if (auto* panel = object.component<Panel>(); panel && panel->clips()) return add(object, panel->clipArea());
+        }
+        if (auto* widget = object.component<Widget>()) add(object, widget->area());
+        for (auto& child : object.children()) visit(visit, *child);
+    };
+    visit(visit, root);
     return all;
 }

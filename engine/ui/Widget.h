@@ -68,6 +68,7 @@ protected:
     void onDisabled() override;
     void onMovedInTree() override;
     void onAfterFrame() override; // only with anchors
+    virtual void onResized() {}   // before anybody else hears of it
 
 private:
     friend class Panel;
@@ -78,9 +79,11 @@ private:
     glm::vec2 _size{100, 100}, _pivot{0.5f, 0.5f};
     float _heightPerWidth = 0;
     Anchors _anchors;
+    bool _following = false;
     Ref<Panel> _panel;
     Ref<Widget> _above; // the nearest widget above, whose alpha counts too
 };
 
-// The area that an object and all below it take up, inactive ones too if wanted, in the space of another object.
+// The area that an object and all below it take up, in the space of another object; of a clipping panel that is the
+// part that shows. Without the inactive ones it is what would show if the object were active itself.
 std::optional<Rect> areaBelow(const Object& root, const Object& space, bool inactiveToo = true);

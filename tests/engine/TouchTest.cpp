@@ -1,0 +1,181 @@
+#include "engine/draw/Camera.h"
+#include "engine/input/TestWorld.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/ProgressBar.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/Toggle.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct TouchTest : testing::Test {
+    TouchTest() { world.root().addChild("camera").add<Camera>(); }
+    TestWorld world;
+    Panel& panel = world.root().addChild("screen").add<Panel>();
+    std::string heard;
+
+    template <class Area = TouchArea> Area& area(Object& parent, std::string name, glm::vec2 place, glm::vec2 size) {
+        Object& object = parent.addChild(name);
+        object.setPosition({place, 0});
+        object.add<Sprite>().setSize(size);
+        auto& area = object.add<Area>();
+        area.clicks.add([this, name] { heard += name + " "; });
+        return area;
+    }
+};
+} // namespace
+
+TEST_F(TouchTest, WhatIsDrawnOnTopTakesTheTouch) {
+    Object& screen = panel.object();
+    auto& low = area<Button>(screen, "low", {0, 0}, {100, 100});
+    EXPECT_TRUE(world.tap("low"));
+    auto& high = area(screen, "high", {0, 0}, {50, 50});
+    EXPECT_FALSE(world.tap("low")) << "covered";
+    low.object().component<Widget>()->setDepth(1);
+    EXPECT_TRUE(world.tap("low"));
+
+    Panel& popup = world.root().addChild("popup").add<Panel>();
+    auto& cover = area(popup.object(), "cover", {0, 0}, {1080, 1920});
+    EXPECT_FALSE(world.tap("low"));
+    popup.setDepth(-1);
+    EXPECT_TRUE(world.tap("low"));
+    popup.setDepth(5);
+    popup.setAlpha(0);
+    EXPECT_TRUE(world.tap("low")) << "what has faded out doesn't take touches";
+    popup.setAlpha(1);
+    cover.setTouchable(false);
+    EXPECT_TRUE(world.tap("low"));
+
+    low.setTouchable(false);
+    EXPECT_FALSE(world.tap("low"));
+    EXPECT_EQ(heard, "low high low cover low low low high ");
+    EXPECT_EQ(high.object().component<Widget>()->panel(), &panel);
+}
+
+TEST_F(TouchTest, ADragOrALongPressIsNoClick) {
+    auto& area = this->area(panel.object(), "dice", {0, 0}, {100, 100});
+    glm::vec2 way(0);
+    area.drags.add([&](glm::vec2 step) { way += step; });
+    area.longPresses.add([&] { heard += "long "; });
+    world.drag("dice", {0, 10});
+    EXPECT_EQ(heard, "dice ") << "a finger may slip a little";
+    world.drag("dice", {300, -40}, 1);
+    EXPECT_NEAR(way.x, 300, 0.1);
+    EXPECT_NEAR(way.y, -40, 0.1);
+    world.hold("dice", 0.4);
+    world.hold("dice", 0.7);
+    EXPECT_EQ(heard, "dice dice long ");
+}
+
+TEST_F(TouchTest, OneHookHearsOfAllClicksAndAClickMayCloseItsScreen) {
+    auto& input = world.service<Input>();
+    std::string all;
+    input.clicked = [&](Object& hit) { all += hit.name + " "; };
+    input.dragStarted = [&](Object& hit) { all += "drag " + hit.name + " "; };
+    auto& close = area(panel.object(), "close", {0, 0}, {100, 100});
+    area(panel.object(), "other", {200, 0}, {100, 100});
+    close.clicks.add([&] { panel.object().destroy(); });
+    world.drag("other", {100, 0});
+    world.tap("other");
+    {
+        InputLock lock(input);
+        EXPECT_FALSE(world.tap("other"));
+    }
+    world.tap("close");
+    EXPECT_FALSE(world.shows("close"));
+    EXPECT_EQ(all, "drag other other close ");
+}
+
+TEST_F(TouchTest, AListScrollsUnderTheFingerAndItsRowsStayButtons) {
+    Object& list = panel.object().addChild("list");
+    auto& view = list.add<ScrollView>();
+    view.panel().setClipArea({0, 0}, {400, 400});
+    view.panel().setClips(true);
+    for (int i = 0; i < 10; ++i) area<Button>(list, "row" + std::to_string(i), {0, 150 - 100 * i}, {400, 100});
+
+    EXPECT_TRUE(world.tap("row1"));
+    EXPECT_FALSE(world.tap("row8")) << "outside the window";
+    world.drag("row3", {0, 200});
+    EXPECT_EQ(heard, "row1 ") << "the drag was no click";
+    EXPECT_GE(list.position().y, 199.9f);
+    EXPECT_GT(view.momentum().y, 0);
+    world.run(5);
+    EXPECT_EQ(view.momentum().y, 0) << "it runs out";
+    view.setProgress({0, 1});
+    EXPECT_NEAR(list.position().y, 600, 0.1);
+    EXPECT_TRUE(world.tap("row9"));
+    world.drag("row8", {0, 300});
+    EXPECT_GT(list.position().y, 620);
+    world.run(3);
+    EXPECT_NEAR(list.position().y, 600, 1) << "springs back to its end";
+    EXPECT_NEAR(view.progress().y, 1, 0.01);
+
+    list.find("row9")->setActive(false);
+    view.measure();
+    view.restrict(true);
+    EXPECT_NEAR(list.position().y, 500, 0.1) << "hidden rows don't count";
+    view.toStart();
+    list.find("row1")->add<DragRelay>().setEnabled(false);
+    world.drag("row1", {0, 200});
+    EXPECT_EQ(list.position().y, 0) << "this row scrolls nothing";
+}
+
+TEST_F(TouchTest, TogglesOfAGroupShareOneMark) {
+    Toggle* toggles[3];
+    for (int i = 0; i < 3; ++i) {
+        toggles[i] = &area<Toggle>(panel.object(), "tab" + std::to_string(i), {i * 120, 0}, {100, 100});
+        toggles[i]->setGroup(1);
+        toggles[i]->panel = &panel.object().addChild("page");
+        toggles[i]->panel->setActive(false);
+        toggles[i]->changed.add(
+            [this] { heard += Toggle::changing()->object().name + (Toggle::changing()->value() ? "+ " : "- "); });
+    }
+    toggles[0]->set(true);
+    world.tap("tab1");
+    EXPECT_EQ(heard, "tab0+ tab0- tab1+ tab1 ");
+    EXPECT_TRUE(toggles[1]->panel->active() && !toggles[0]->panel->active());
+    world.tap("tab1");
+    EXPECT_TRUE(toggles[1]->value()) << "one stays on";
+    toggles[1]->setMayBeNone(true);
+    world.tap("tab1");
+    EXPECT_FALSE(toggles[1]->value());
+    EXPECT_EQ(Toggle::changing(), nullptr);
+}
+
+TEST_F(TouchTest, SlidersFollowTheFingerAndFieldsTheKeys) {
+    Object& bar = panel.object().addChild("volume");
+    Object& fill = bar.addChild("fill");
+    fill.add<Sprite>().setSize({200, 20});
+    bar.setActive(false);
+    bar.add<Sprite>().setSize({200, 20});
+    auto slider = std::make_unique<Slider>();
+    slider->foreground = fill.component<Widget>();
+    bar.add(std::move(slider));
+    bar.setActive(true);
+    world.drag("volume", {50, 0});
+    EXPECT_NEAR(bar.component<Slider>()->value(), 0.75f, 0.01);
+    EXPECT_NEAR(fill.component<Widget>()->size().x, 150, 2);
+
+    Object& line = panel.object().addChild("name");
+    line.setPosition({0, 200, 0});
+    auto& label = line.add<Label>();
+    label.setSize({200, 40});
+    auto made = std::make_unique<InputField>();
+    auto& field = *made;
+    field.label = &label;
+    field.setLimit(4);
+    line.add(std::move(made));
+    int changes = 0;
+    field.changed.add([&] { ++changes; });
+    world.type("name", "勇者Anna");
+    EXPECT_EQ(field.text(), "勇者An");
+    EXPECT_TRUE(field.focused());
+    world.service<Input>().erased();
+    EXPECT_EQ(field.text(), "勇者A");
+    field.setText("Eve");
+    EXPECT_EQ(changes, 3);
+    line.setActive(false);
+    EXPECT_FALSE(field.focused());
+}
