@@ -60,7 +60,8 @@ void InputController::step(Direction direction) {
         if (_movePhase && !_movePhase->inputStarted() && (rolls || !_board->canAnyDiceRoll())) _movePhase->inputStart();
         _indicator.move(direction);
         if (!rolls) return;
-        _board->moveDice(_indicator.catchingDice, direction);
+        if (_board->moveDice(_indicator.catchingDice, direction))
+            diceRolled(*_board->find(_indicator.catchingDice), direction);
     }
     auto& dice = *_board->find(_indicator.catchingDice);
     if (!dice.isInSeal && _traps->checkIfTrapEffectTrigger(dice)) dicePoisoned(dice);

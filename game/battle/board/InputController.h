@@ -31,7 +31,8 @@ public:
     void touchMoving(glm::vec2 point);
     void stopTouching();
 
-    Signal<const Dice&> dicePoisoned; // the held one came onto a poison cell
+    Signal<const Dice&, Direction> diceRolled; // one cell; the die stands there already
+    Signal<const Dice&> dicePoisoned;          // the held one came onto a poison cell
 
 private:
     void step(Direction direction);

@@ -1,0 +1,339 @@
+#include "game/battle/view/board/BoardView.h"
+
+#include "engine/anim/ParticleSystem.h"
+#include "engine/anim/Tween.h"
+#include "engine/input/Input.h"
+#include "engine/scene/World.h"
+#include "engine/sound/Sounds.h"
+#include "engine/ui/Sprite.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/UIRoot.h"
+
+#include <cmath>
+
+COMPONENT(BoardView)
+
+namespace {
+// Where the board lies on the canvas: its centre, and how wide one of its cells is there.
+constexpr glm::vec2 boardOnCanvas(0, -575);
+constexpr float unitsPerCell = 116;
+constexpr float fieldOfView = 26, slope = 57; // degrees; the slope is the board's, seen from its centre
+
+struct GroundColours {
+    Colour light, dark, rim;
+};
+GroundColours groundOf(Zone::ZoneType type) {
+    auto colour = [](std::string_view text) { return *Colour::fromText(text); };
+    switch (type) {
+    case Zone::ZoneType::IceLand: return {colour("#cfe9f7"), colour("#b4d8ee"), colour("#7fb0d0")};
+    case Zone::ZoneType::FireLand: return {colour("#b98a78"), colour("#a57768"), colour("#6d4a44")};
+    case Zone::ZoneType::ThunderLand: return {colour("#a99bd0"), colour("#978abf"), colour("#5f5488")};
+    case Zone::ZoneType::Forest: return {colour("#a9cf8a"), colour("#97c078"), colour("#5f8a50")};
+    case Zone::ZoneType::Dungeon: return {colour("#8f86ab"), colour("#7f769c"), colour("#4c4468")};
+    case Zone::ZoneType::Temple: return {colour("#ecd9ae"), colour("#dfc998"), colour("#a88c5a")};
+    default: return {colour("#bfe08f"), colour("#aed27d"), colour("#6ea05a")};
+    }
+}
+
+// The clearing effects of a block by its element and size
+int clearingEffect(Element::Type top, std::size_t size) {
+    int grade = size >= 10 ? 3 : size >= 6 ? 2 : size >= 4 ? 1 : 0;
+    constexpr int none = -1;
+    switch (top) {
+    case Element::Fire: return std::array{0, 112, 117, 122}[grade];
+    case Element::Water: return std::array{1, 113, 118, 123}[grade];
+    case Element::Wood: return std::array{2, 114, 119, 124}[grade];
+    case Element::Thunder: return std::array{3, 115, 120, 125}[grade];
+    case Element::Heart: return std::array{28, 116, 121, 126}[grade];
+    default: return none;
+    }
+}
+
+struct TrapEffects {
+    int lies, strikes, leaves;
+    glm::vec3 at;
+};
+constexpr TrapEffects trapEffects[] = {{},
+                                       {251, 252, 253, {-0.106f, 0, 0}},
+                                       {254, 255, 256, {-0.059f, 0, 0}},
+                                       {257, 258, 258, {0, 0, 0}},
+                                       {260, 261, 261, {0, 0, 0}},
+                                       {262, 263, 263, {-0.058f, 0, 0}}};
+} // namespace
+
+Object& BoardView::child(const char* name, int layer) {
+    Object& made = object().addChild(name);
+    made.layer = layer;
+    return made;
+}
+
+void BoardView::build(std::shared_ptr<const BattleField> field, DiceController& board, InputController& input,
+                      IntVector2 keyCoor) {
+    _field = std::move(field);
+    _board = &board;
+    _input = &input;
+    _keyCoor = keyCoor;
+    int layer = static_cast<int>(RenderLayer::Dice);
+    _tileRoot = &child("Grids", layer);
+    _diceRoot = &child("Dice", layer);
+    _effects = &child("Effects", layer);
+    _effects->add<Panel>().setDepth(10);
+    _camera = &object().addChild("Board Camera").add<Camera>();
+    placeCamera();
+    buildTiles();
+
+    _mark = &_effects->addChild("Indicator");
+    _mark->setScale(0.01f);
+    auto& ring = _mark->add<Sprite>();
+    ring.setSprite("ui", "ring");
+    ring.setSize({150, 150});
+    ring.setColour({1, 1, 0.8f, 1});
+    _mark->setActive(false);
+
+    input.diceRolled.add(this, [this](const Dice& dice, Direction direction) {
+        if (auto found = _dice.find(dice.id); found != _dice.end()) found->second->roll(direction);
+        world().service<Sounds>().play("sfx_041", 0.5f);
+    });
+    for (auto& dice : board.activeDices()) spawn(dice);
+    callEachFrame();
+}
+
+void BoardView::onDestroyed() {
+    for (auto& [id, die] : _dice)
+        if (die) die->object().destroy();
+}
+
+glm::vec3 BoardView::centre() const {
+    auto& zone = _board->activeZone();
+    return {static_cast<float>(zone.xMin) + static_cast<float>(zone.width - 1) / 2, 0,
+            static_cast<float>(zone.zMin) + static_cast<float>(zone.height - 1) / 2};
+}
+
+// The camera looks so far above the board that the board's centre comes to lie where the canvas has room for it.
+void BoardView::placeCamera() {
+    _camera->orthographic = _camera->fitsCanvas = false;
+    _camera->fieldOfView = fieldOfView;
+    _camera->nearPlane = 1;
+    _camera->farPlane = 200;
+    _camera->depth = -5;
+    _camera->layers = 1u << static_cast<int>(RenderLayer::Dice) | 1u << static_cast<int>(RenderLayer::Indicator);
+    float halfView = std::tan(glm::radians(fieldOfView / 2));
+    float below = std::atan(-boardOnCanvas.y / (canvasSize.y / 2) * halfView);
+    float distance = canvasSize.y / 2 / halfView / unitsPerCell; // along the view's axis
+    float look = glm::radians(slope);
+    glm::vec3 ray(0, -std::sin(look), std::cos(look)); // from the camera to the board's centre
+    _camera->object().setPosition(centre() - ray * distance / std::cos(below));
+    _camera->object().setRotation(glm::angleAxis(look - below, glm::vec3(1, 0, 0)));
+}
+
+void BoardView::buildTiles() {
+    static const auto slab = Shape::tile(0.485f, 0.3f);
+    auto ground = groundOf(_field->zone.real_type());
+    for (auto& tile : _field->layout.zoneData) {
+        if (!tile.active) continue;
+        Object& object = _tileRoot->addChild("Tile");
+        object.setPosition({tile.x, -0.5f, tile.z});
+        auto& mesh = object.add<Mesh>();
+        mesh.shape = slab;
+        mesh.materials[0].colour = (tile.x + tile.z) % 2 ? ground.light : ground.dark;
+        mesh.materials[1].colour = ground.rim;
+        IntVector2 cell(tile.x, tile.z);
+        _tiles[cell] = &mesh;
+        if (cell == _keyCoor) {
+            mesh.materials[0].colour = {1, 0.82f, 0.3f};
+            mesh.glow = 0.4f;
+        }
+    }
+    for (auto& [cell, traps] : _field->layout.trapCells(_field->zoneTrapList))
+        for (auto& trap : traps) playEffect(trapEffects[static_cast<int>(trap.trap_type)].lies, placeOf(cell));
+}
+
+void BoardView::keyOpened() {
+    auto tile = _tiles.find(_keyCoor);
+    if (tile == _tiles.end()) return;
+    auto ground = groundOf(_field->zone.real_type());
+    tile->second->materials[0].colour = (_keyCoor.x + _keyCoor.z) % 2 ? ground.light : ground.dark;
+    tile->second->glow = 0;
+    _keyCoor = {-1, -1};
+}
+
+DieView& BoardView::spawn(const Dice& dice) {
+    auto& die = _diceRoot->addChild("Die " + std::to_string(dice.id)).add<DieView>();
+    die.init(dice);
+    _dice[dice.id] = &die;
+    return die;
+}
+
+void BoardView::remove(int id) {
+    auto found = _dice.find(id);
+    if (found == _dice.end()) return;
+    if (found->second) found->second->object().destroy();
+    _dice.erase(found);
+}
+
+float BoardView::playEffect(int number, glm::vec3 place) {
+    if (number < 0) return 0;
+    Object* effect = PoolHelper::QuickSpawn(PoolType::FX, fmt::format("Template_GFX_{:04}", number), _effects);
+    if (!effect) return 0;
+    effect->setWorldPosition(place);
+    effect->setWorldRotation(_camera->object().worldRotation());
+    float length = 0;
+    bool loops = false;
+    for (auto* particles : effect->componentsBelow<ParticleSystem>()) {
+        length = std::max(length, particles->duration());
+        loops |= particles->loops();
+    }
+    if (!loops) {
+        auto leave = [](Ref<Object> effect) -> Routine {
+            co_await until([effect] {
+                if (!effect) return true;
+                for (auto* particles : effect->componentsBelow<ParticleSystem>())
+                    if (particles->alive()) return false;
+                return true;
+            });
+            if (effect) PoolHelper::QuickDespawn(PoolType::FX, effect);
+        };
+        start(leave(effect));
+    }
+    return length;
+}
+
+// --- The finger
+
+void BoardView::onFrame() {
+    if (!_board || !_input) return;
+    followTouches();
+    followRules();
+}
+
+void BoardView::followTouches() {
+    constexpr float touchHeight = 0.2f; // the finger means the dice, not the ground under them
+    for (auto& touch : world().service<Input>().touches()) {
+        if (touch.pressed || (_touching && touch.id != _finger)) continue;
+        auto point = _camera->ray(touch.position).onPlaneY(touchHeight);
+        if (touch.phase == Touch::Phase::Began && point) {
+            _input->startTouching({point->x, point->z});
+            _touching = _input->touching();
+            _finger = touch.id;
+        } else if (_touching) {
+            if (point) _input->touchMoving({point->x, point->z});
+            if (touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Canceled) {
+                _input->stopTouching();
+                _touching = false;
+            }
+        }
+        break; // only the first finger counts
+    }
+    if (!_input->touching()) _touching = false;
+    _mark->setActive(_input->touching());
+    if (_input->touching()) {
+        _mark->setWorldPosition(placeOf(_input->indicator().coordinate) + glm::vec3(0, 0.55f, 0));
+        _mark->setWorldRotation(glm::angleAxis(glm::radians(90.f), glm::vec3(1, 0, 0)));
+    }
+}
+
+void BoardView::followRules() {
+    for (auto& [id, die] : _dice)
+        if (auto* dice = _board->find(id)) die->setMarked(_board->isShaking(*dice));
+}
+
+// --- What happened
+
+Routine BoardView::rest() {
+    co_await until([this] { return std::ranges::all_of(_dice, [](auto& entry) { return entry.second->resting(); }); });
+}
+
+Routine BoardView::fall(std::vector<int> ids, bool initial) {
+    constexpr float fallTime = 0.2f, startHeight = 20;
+    float pause = initial ? 0.02f : 0.035f;
+    for (int id : ids) {
+        auto* dice = _board->find(id);
+        if (!dice) continue;
+        auto& die = spawn(*dice);
+        die.height = startHeight;
+        Ref<DieView> ref = &die;
+        change<float>([ref] { return ref->height; }, [ref](float height) { ref->height = height; }, 0, fallTime)
+            .ease(Ease::InCubic)
+            .target(die.object())
+            .onEnd([ref] { // lands with a little squeeze
+                change<float>([ref] { return ref->size; }, [ref](float size) { ref->size = size; }, 1.12f, 0.05f)
+                    .target(ref->object())
+                    .loops(2, Loop::BackAndForth);
+            });
+        co_await seconds(pause);
+    }
+    co_await seconds(fallTime + 0.1f);
+    world().service<Sounds>().play("sfx_041");
+}
+
+Routine BoardView::change(std::vector<int> ids) {
+    float length = 0;
+    for (int id : ids) {
+        auto* dice = _board->find(id);
+        auto found = _dice.find(id);
+        if (!dice || found == _dice.end()) continue;
+        length = playEffect(29, placeOf(dice->coordinate));
+        found->second->setLook(*dice);
+    }
+    co_await seconds(length);
+}
+
+Routine BoardView::destroy(std::vector<Dice> dice) {
+    float length = 0;
+    for (auto& gone : dice) {
+        length = std::max(
+            length, playEffect(clearingEffect(gone.diceTopFaceElementType(), dice.size()), placeOf(gone.coordinate)));
+        remove(gone.id);
+    }
+    co_await seconds(length);
+}
+
+Routine BoardView::openChest(Dice chest) {
+    auto found = _dice.find(chest.id);
+    if (found != _dice.end()) {
+        Ref<DieView> die = found->second;
+        die->setMarked(false);
+        co_await ::change<float>([die] { return die->height; }, [die](float height) { die->height = height; }, 1, 0.5f)
+            .ease(Ease::OutCubic)
+            .target(die->object());
+        world().service<Sounds>().play("sfx_024");
+        float length = playEffect(70, placeOf(chest.coordinate) + glm::vec3(0, 1, 0));
+        co_await ::change<float>([die] { return die->size; }, [die](float size) { die->size = size; }, 0, length)
+            .ease(Ease::InBack)
+            .target(die->object());
+    }
+    remove(chest.id);
+    keyOpened();
+}
+
+Routine BoardView::strike(TrapStrike strike) {
+    auto& effects = trapEffects[static_cast<int>(strike.type)];
+    int effect = strike.relieve ? effects.leaves : effects.strikes;
+    float length = 0;
+    auto show = [&](IntVector2 cell) { length = std::max(length, playEffect(effect, placeOf(cell) + effects.at)); };
+    for (auto& gone : strike.destroyed) {
+        show(gone.coordinate);
+        remove(gone.id);
+    }
+    for (int id : strike.changed)
+        if (auto* dice = _board->find(id)) {
+            show(dice->coordinate);
+            if (auto found = _dice.find(id); found != _dice.end()) found->second->setLook(*dice);
+        }
+    for (auto cell : strike.newlyPoison) show(cell);
+    co_await seconds(length);
+}
+
+Routine BoardView::sink(bool down, float duration) {
+    float to = down ? 1 : 0;
+    co_await ::change<float>([this] { return _sunk; },
+                             [this](float sunk) {
+                                 _sunk = sunk;
+                                 for (auto& [id, die] : _dice) {
+                                     die->setDim(sunk);
+                                     die->height = -0.8f * sunk;
+                                 }
+                             },
+                             to, duration)
+        .target(object());
+}

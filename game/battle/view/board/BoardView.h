@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/draw/Camera.h"
+#include "engine/ui/Panel.h"
+#include "game/battle/board/InputController.h"
+#include "game/battle/board/Zone.h"
+#include "game/battle/view/board/DieView.h"
+
+#include <map>
+
+// The board on the screen: tiles, traps, dice and the mark under the finger. It looks at the board's rules and catches
+// up with them; what it is asked to show has happened there already.
+class BoardView : public Component {
+public:
+    void build(std::shared_ptr<const BattleField> field, DiceController& board, InputController& input,
+               IntVector2 keyCoor);
+    void keyOpened(); // the key cell is an ordinary one again
+
+    // --- What the battle asks to be shown
+    Routine rest(); // all dice have caught up
+    Routine fall(std::vector<int> ids, bool initial);
+    Routine change(std::vector<int> ids);
+    Routine destroy(std::vector<Dice> dice); // by a skill, or as a block
+    Routine openChest(Dice chest);
+    Routine strike(TrapStrike strike);
+    Routine sink(bool down, float duration = 0.3f); // out of the way while others fight
+
+    glm::vec3 placeOf(IntVector2 cell) const { return {cell.x, 0, cell.z}; } // in the world
+    glm::vec3 centre() const;
+    Camera& camera() const { return *_camera; }
+    // An effect that belongs to a place of the board, seen from the front. Its length in seconds.
+    float playEffect(int number, glm::vec3 place);
+
+protected:
+    void onDestroyed() override;
+    void onFrame() override;
+
+private:
+    void buildTiles();
+    void placeCamera();
+    void followTouches();
+    void followRules();
+    DieView& spawn(const Dice& dice);
+    void remove(int id);
+    Object& child(const char* name, int layer);
+
+    std::shared_ptr<const BattleField> _field;
+    DiceController* _board = nullptr;
+    Ref<InputController> _input;
+    std::map<int, Ref<DieView>> _dice; // by their ids
+    std::map<IntVector2, Ref<Mesh>> _tiles;
+    IntVector2 _keyCoor{-1, -1};
+    Ref<Camera> _camera;
+    Ref<Object> _tileRoot, _diceRoot, _effects, _mark;
+    int _finger = -1;
+    bool _touching = false;
+    float _sunk = 0;
+};

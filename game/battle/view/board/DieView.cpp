@@ -1,0 +1,123 @@
+#include "game/battle/view/board/DieView.h"
+
+#include "engine/assets/Atlases.h"
+#include "engine/scene/World.h"
+
+#include <cmath>
+#include <numbers>
+
+COMPONENT(DieView)
+
+namespace {
+constexpr float rollTime = 0.03f;
+constexpr float half = 0.5f; // of a cell
+
+struct Look {
+    const char* sign;
+    Colour colour;
+};
+Look lookOf(Element element) {
+    switch (element.type) {
+    case Element::Fire: return {"fire", {1, 0.36f, 0.26f}};
+    case Element::Water: return {"water", {0.23f, 0.61f, 1}};
+    case Element::Wood: return {"wood", {0.25f, 0.75f, 0.39f}};
+    case Element::Thunder: return {"thunder", {1, 0.76f, 0.17f}};
+    case Element::Heart: return {"heart", {1, 0.5f, 0.71f}};
+    case Element::Chest: return {"chest", {0.66f, 0.42f, 0.2f}};
+    case Element::Ice: return {"ice", {0.62f, 0.87f, 0.95f}};
+    default: return {"block", {0.27f, 0.24f, 0.4f}};
+    }
+}
+
+glm::vec3 axisOf(FaceName face) {
+    switch (face) {
+    case FaceName::Front: return {0, 0, 1};
+    case FaceName::Back: return {0, 0, -1};
+    case FaceName::Up: return {0, 1, 0};
+    case FaceName::Down: return {0, -1, 0};
+    case FaceName::Left: return {-1, 0, 0};
+    case FaceName::Right: return {1, 0, 0};
+    }
+    return {};
+}
+constexpr std::pair<Mesh::Face, FaceName> faces[] = {{Mesh::Down, FaceName::Down},   {Mesh::Up, FaceName::Up},
+                                                     {Mesh::Front, FaceName::Front}, {Mesh::Left, FaceName::Left},
+                                                     {Mesh::Back, FaceName::Back},   {Mesh::Right, FaceName::Right}};
+} // namespace
+
+glm::quat rotationOf(const DiceOrientation& orientation) {
+    glm::mat3 bodyAxes(axisOf(orientation.right), axisOf(orientation.up), axisOf(orientation.front));
+    return glm::quat_cast(glm::transpose(bodyAxes));
+}
+
+void DieView::onCreated() {
+    static const auto cube = Shape::roundedCube(0.465f, 0.12f);
+    _mesh = &object().add<Mesh>();
+    _mesh->shape = cube;
+    callEachFrame();
+}
+
+void DieView::init(const Dice& dice) {
+    _cell = dice.coordinate;
+    _orientation = dice.orientation;
+    _steps.clear();
+    _rolled = height = _dim = 0;
+    size = 1;
+    _marked = false;
+    _mesh->tint = {};
+    setLook(dice);
+    place();
+}
+
+void DieView::setLook(const Dice& dice) {
+    auto atlas = world().service<Atlases>().find("dice");
+    _mesh->texture = atlas ? atlas->texture : nullptr;
+    for (auto [face, name] : faces) {
+        Look look = lookOf(dice.facesElement[name]);
+        auto* sign = atlas ? atlas->find(look.sign) : nullptr;
+        auto& material = _mesh->materials[face];
+        material.colour = look.colour;
+        material.uv =
+            sign ? Rect{sign->area.min / atlas->texture->size(), sign->area.max / atlas->texture->size()} : Rect();
+    }
+}
+
+void DieView::roll(Direction direction) {
+    _steps.push_back(direction);
+}
+
+void DieView::onFrame() {
+    auto step = static_cast<float>(world().clock.frameTime());
+    if (!_steps.empty()) {
+        _rolled += step / rollTime;
+        while (_rolled >= 1 && !_steps.empty()) {
+            _cell = _cell + _steps.front().vector();
+            _orientation = _orientation.rolled(_steps.front());
+            _steps.pop_front();
+            _rolled = _steps.empty() ? 0 : _rolled - 1;
+        }
+    }
+    _pulse = _marked ? _pulse + step : 0;
+    place();
+}
+
+void DieView::place() {
+    glm::vec3 centre(_cell.x, 0, _cell.z);
+    glm::quat rotation = rotationOf(_orientation);
+    if (!_steps.empty()) { // about the bottom edge on the side to which it rolls
+        IntVector2 way = _steps.front().vector();
+        glm::vec3 edge = centre + glm::vec3(way.x, -1, way.z) * half;
+        glm::quat tip = glm::angleAxis(_rolled * std::numbers::pi_v<float> / 2,
+                                       glm::cross(glm::vec3(0, 1, 0), glm::vec3(way.x, 0, way.z)));
+        centre = edge + tip * (centre - edge);
+        rotation = tip * rotation;
+    }
+    // A marked die breathes, and stands on its cell while it does.
+    float breath = _marked ? 1 + 0.07f * std::sin(_pulse * 9) : 1;
+    object().setPosition(centre + glm::vec3(0, height + (_marked ? 0.12f : 0) + (size * breath - 1) * half, 0));
+    object().setRotation(rotation);
+    object().setScale(size * breath);
+    float grey = 1 - 0.5f * _dim;
+    _mesh->tint = {grey, grey, grey, _mesh->tint.a};
+    _mesh->glow = _marked ? 0.25f + 0.2f * std::sin(_pulse * 9) : 0;
+}
