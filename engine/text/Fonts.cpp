@@ -61,9 +61,7 @@ Fonts::Fonts()
       _texture(std::make_shared<Texture>(Picture(textureWidth, textureHeight, 1))) {
     FT_Init_FreeType(&_library->freetype);
     FT_Int width = spread;
-    FT_Property_Set(_library->freetype, "sdf", "spread", &width);
-    FT_Bool overlaps = true; // some faces draw a character with strokes that cross
-    FT_Property_Set(_library->freetype, "sdf", "overlaps", &overlaps);
+    FT_Property_Set(_library->freetype, "bsdf", "spread", &width);
 }
 
 Fonts::~Fonts() {
@@ -137,7 +135,8 @@ const GlyphImage* Fonts::image(const ShapedGlyph& glyph) {
     if (isNew && !_library->full) {
         auto* slot = _library->faces[glyph.face].face->glyph;
         if (!FT_Load_Glyph(_library->faces[glyph.face].face, glyph.glyph, FT_LOAD_NO_HINTING) &&
-            slot->outline.n_points > 0 && !FT_Render_Glyph(slot, FT_RENDER_MODE_SDF)) {
+            slot->outline.n_points > 0 && !FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) &&
+            !FT_Render_Glyph(slot, FT_RENDER_MODE_SDF)) { // from the pixels, since outlines may cross themselves
             auto& bitmap = slot->bitmap;
             int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
             auto& at = *_library;
