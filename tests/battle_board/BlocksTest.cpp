@@ -12,11 +12,8 @@ TEST_F(Blocks, JoinThroughEdgesOnly) {
 }
 
 TEST_F(Blocks, SealedDiceEndABlock) {
-    run.trapTriggeredEffectList.push_back({});
-    run.trapTriggeredEffectList.back().type = TrapType::DiceSeal;
-    run.trapTriggeredEffectList.back().diceCoor = {2, 0};
     lay("FFFFF");
-    EXPECT_TRUE(at(2, 0).isInSeal);
+    board->trap_DiceSeal(at(2, 0).id);
     EXPECT_TRUE(comboSizes().empty());
     EXPECT_FALSE(move(2, 0, {Direction::front}));
 }

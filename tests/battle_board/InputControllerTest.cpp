@@ -98,14 +98,14 @@ TEST_F(Touch, LettingGoForTwoSecondsEndsTheMove) {
 }
 
 TEST_F(Touch, ASealedDieStaysAndStartsNothingWhileOthersCanRoll) {
-    run.trapTriggeredEffectList.resize(1);
-    run.trapTriggeredEffectList[0].type = TrapType::DiceSeal;
     play("F.W");
+    board->trap_DiceSeal(at(0, 0).id);
     drag({{0, 0}, {1, 0}});
     EXPECT_EQ(input.indicator().coordinate, IntVector2(1, 0));
     EXPECT_TRUE(board->getTakenDice({0, 0}));
     EXPECT_EQ(phase.starts, 0);
     play("F..");
+    board->trap_DiceSeal(at(0, 0).id);
     drag({{0, 0}, {1, 0}});
     EXPECT_EQ(phase.starts, 1) << "else the turn could never end";
 }

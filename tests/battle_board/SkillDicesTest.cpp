@@ -5,7 +5,7 @@ struct SkillDices : BoardTest {
         return std::ranges::count(board->activeDices(), top, &Dice::diceTopFaceElementType);
     }
     void give(int x, int z, DiceFaces faces) { // by way of a released seal
-        board->trap_DiceSeal(at(x, z).id, false, faces);
+        board->trap_releaseDice(at(x, z).id, faces);
     }
 };
 
@@ -35,7 +35,7 @@ TEST_F(SkillDices, ChangesWhatMatches) {
 
 TEST_F(SkillDices, IceAndBlackBlocksStayAfterTheyWerePicked) {
     lay("FWT");
-    board->trap_DiceSeal(at(0, 0).id, true);
+    board->trap_DiceSeal(at(0, 0).id);
     board->trap_ChangeDiceElement(at(1, 0).id, Element::BlackBlock);
     EXPECT_EQ(board->activeSkill_changeDices({.fromCount = 3}), std::vector{at(2, 0).id});
 }
@@ -76,9 +76,9 @@ TEST_F(SkillDices, TrapsRenewTheBlocksAround) {
     board->trap_ChangeDiceElement(at(2, 0).id, Element::Heart);
     EXPECT_EQ(comboSizes(), (std::vector{3, 4})) << "the heart block is the newest";
     DiceFaces water = at(4, 0).facesElement;
-    board->trap_DiceSeal(at(4, 0).id, true);
+    board->trap_DiceSeal(at(4, 0).id);
     EXPECT_EQ(comboSizes(), std::vector{3});
-    board->trap_DiceSeal(at(4, 0).id, false, water);
+    board->trap_releaseDice(at(4, 0).id, water);
     EXPECT_EQ(at(4, 0).facesElement, water);
     EXPECT_EQ(comboSizes(), std::vector{3}) << "a release marks nothing by itself";
 }

@@ -88,9 +88,9 @@ TEST_F(Traps, SealsGiveTheFacesBack) {
     EXPECT_TRUE(comboSizes().empty());
     EXPECT_EQ(traps().updateTrapEffectTurn().size(), 1u);
     EXPECT_EQ(at(1, 0).facesElement, faces);
-    EXPECT_FALSE(at(1, 0).isInSeal);
+    EXPECT_FALSE(at(1, 0).isInSeal());
     traps().checkIfTrapEffectTriggerAfterInput();
-    EXPECT_TRUE(at(1, 0).isInSeal) << "it goes off again under the same die";
+    EXPECT_TRUE(at(1, 0).isInSeal()) << "it goes off again under the same die";
 }
 
 TEST_F(Traps, DamageComesFirstThenPoisonThenWhatWentOffFirst) {

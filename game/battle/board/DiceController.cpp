@@ -37,7 +37,7 @@ bool DiceController::checkIfGridFree(IntVector2 coor) const {
 
 bool DiceController::canAnyDiceRoll() const {
     return std::ranges::any_of(_activeDices, [&](const Dice& dice) {
-        return !dice.isInSeal && std::ranges::any_of(Direction::sides, [&](Direction side) {
+        return !dice.isInSeal() && std::ranges::any_of(Direction::sides, [&](Direction side) {
             return checkIfGridFree(dice.coordinate + side.vector());
         });
     });
@@ -59,7 +59,7 @@ std::vector<Dice> DiceController::removeDices(std::span<const int> ids) {
         }
     std::erase_if(_activeDices, [&](const Dice& dice) { return std::ranges::find(ids, dice.id) != ids.end(); });
     for (int i = 0; i < std::ssize(_activeDices); ++i) cell(_activeDices[i].coordinate)->dice = i;
-    releaseBrokenBlocks();
+    repairBlocks();
     return removed;
 }
 
@@ -67,7 +67,7 @@ std::vector<Dice> DiceController::removeDices(std::span<const int> ids) {
 
 bool DiceController::moveDice(int id, Direction direction) {
     auto* dice = const_cast<Dice*>(find(id));
-    if (!dice || dice->isInSeal || !checkIfGridFree(dice->coordinate + direction.vector())) return false;
+    if (!dice || dice->isInSeal() || !checkIfGridFree(dice->coordinate + direction.vector())) return false;
     auto* from = cell(dice->coordinate);
     int index = from->dice;
     from->Free();
@@ -80,7 +80,7 @@ bool DiceController::moveDice(int id, Direction direction) {
 
 bool DiceController::canJoinBlock(const Dice& dice) const {
     auto top = dice.diceTopFaceElementType();
-    return !dice.isInSeal && top != Element::Chest &&
+    return !dice.isInSeal() && top != Element::Chest &&
            !_inGameData.globalSkillEffectData.isDiceComboSealed(top, dice.getNumOfElementOfDice());
 }
 
@@ -101,7 +101,7 @@ std::vector<int> DiceController::checkBlock(int first) const {
 
 void DiceController::remark(int id) {
     if (auto* dice = find(id)) markBlock(cell(dice->coordinate)->dice);
-    releaseBrokenBlocks();
+    repairBlocks();
 }
 
 // A new number for the die's block; without one the die stands.
@@ -113,33 +113,33 @@ void DiceController::markBlock(int index) {
     for (int dice : block) _activeDices[dice].blockId = _blockIdCounter;
 }
 
-void DiceController::releaseBrokenBlocks() {
+// After changes around marked dice: each is in a whole block of its own number, or stands. Like all marking, this goes
+// by the order of cells, which a saved board keeps.
+void DiceController::repairBlocks() {
     std::vector<bool> whole(_activeDices.size());
-    for (int i = 0; i < std::ssize(_activeDices); ++i) {
-        if (_activeDices[i].blockId == 0 || whole[i]) continue;
-        auto block = checkBlock(i);
-        if (std::ssize(block) < ComboBlock::blockSizeThreshold)
-            _activeDices[i].blockId = 0;
-        else
-            for (int dice : block) whole[dice] = true;
+    std::vector<int> numbers;
+    for (auto& info : _cells) {
+        if (!info.isTaken() || whole[info.dice]) continue;
+        int& number = _activeDices[info.dice].blockId;
+        if (number == 0) continue;
+        auto block = checkBlock(info.dice);
+        if (std::ssize(block) < ComboBlock::blockSizeThreshold) {
+            number = 0;
+            continue;
+        }
+        bool split = std::ranges::find(numbers, number) != numbers.end(); // one block has become two
+        numbers.push_back(split ? ++_blockIdCounter : number);
+        for (int dice : block) {
+            _activeDices[dice].blockId = numbers.back();
+            whole[dice] = true;
+        }
     }
 }
 
 void DiceController::checkIfCreatedAnyBlocks() {
     for (auto& dice : _activeDices) dice.blockId = 0;
-    // From the last die to the first, so that a block counts as new as its newest die.
-    std::vector<std::vector<int>> blocks;
-    std::vector<bool> seen(_activeDices.size());
-    for (int i = static_cast<int>(_activeDices.size()) - 1; i >= 0; --i) {
-        if (seen[i]) continue;
-        auto block = checkBlock(i);
-        for (int dice : block) seen[dice] = true;
-        if (std::ssize(block) >= ComboBlock::blockSizeThreshold) blocks.push_back(std::move(block));
-    }
-    for (auto block = blocks.rbegin(); block != blocks.rend(); ++block) {
-        ++_blockIdCounter;
-        for (int dice : *block) _activeDices[dice].blockId = _blockIdCounter;
-    }
+    for (auto& info : _cells)
+        if (info.isTaken() && _activeDices[info.dice].blockId == 0) markBlock(info.dice);
 }
 
 std::vector<std::vector<int>> DiceController::getComboList() const {

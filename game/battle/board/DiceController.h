@@ -81,7 +81,8 @@ public:
 
     // --- What traps do to a die
     void trap_ChangeDiceElement(int id, Element::Type toElementType);
-    void trap_DiceSeal(int id, bool disableDice, const DiceFaces& originalElement = {}); // ice, until it is released
+    void trap_DiceSeal(int id);                                      // in ice, until it is released
+    void trap_releaseDice(int id, const DiceFaces& originalElement); // marks no blocks
 
 protected:
     virtual void generateGridInfoMap(int comboQuota); // plans new dice on free cells
@@ -111,7 +112,7 @@ private:
     void remark(int id);                         // after a change of the die: its block, and what it leaves broken
     std::vector<int> checkBlock(int dice) const; // dice by their index, as below
     void markBlock(int dice);
-    void releaseBrokenBlocks();
+    void repairBlocks();
 
     IntRect _activeZone;
     std::vector<GridInfo> _cells; // in the order of forEachCell

@@ -127,11 +127,8 @@ std::vector<int> DiceController::spawnPlannedDices(bool markBlocks) {
     std::vector<int> spawned;
     forEachCell([&](IntVector2 coor, GridInfo& info) {
         if (!info.isReady()) return;
-        bool sealed = std::ranges::any_of(_inGameData.trapTriggeredEffectList, [&](auto& effect) {
-            return effect.type == TrapType::DiceSeal && effect.diceCoor == coor;
-        });
         int index = static_cast<int>(_activeDices.size());
-        _activeDices.push_back({++_lastId, coor, info.faceElementDict, info.orientation, 0, sealed});
+        _activeDices.push_back({++_lastId, coor, info.faceElementDict, info.orientation});
         info.Taken(index);
         if (markBlocks) markBlock(index);
         spawned.push_back(_lastId);

@@ -3,8 +3,6 @@
 
 #include <glm/vec2.hpp>
 
-#include <span>
-
 // The mark that follows the finger over the board, cell by cell, and holds the die that the player drags. The finger
 // may leave its cell a little before it steps, and after a turn of the drag a little more towards where it came from,
 // so that a die never trembles between two cells.
@@ -14,9 +12,22 @@ struct Indicator {
 
     // The next step towards the finger, a point of the board plane in cells; none while it is still near enough or all
     // ways towards it are closed.
-    Direction nextStep(glm::vec2 finger, std::span<const Direction::Side> closed) const;
+    template <class IsOpen> Direction nextStep(glm::vec2 finger, IsOpen&& isOpen) const {
+        Direction best;
+        float farthest = 0;
+        for (Direction side : Direction::sides)
+            if (float beyond = distanceBeyond(side, finger); beyond > farthest && isOpen(coordinate + side.vector()))
+                farthest = beyond, best = side;
+        return best;
+    }
     void move(Direction direction);
 
 private:
+    float distanceBeyond(Direction side, glm::vec2 finger) const { // how far the finger has left the cell
+        constexpr float reach = 0.57f, wideReach = 0.71f;          // from its centre
+        auto [x, z] = side.vector();
+        float offset = (finger.x - coordinate.x) * x + (finger.y - coordinate.z) * z;
+        return offset - (side == _wideSide ? wideReach : reach);
+    }
     Direction _lastDir, _wideSide;
 };

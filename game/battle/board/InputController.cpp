@@ -36,13 +36,9 @@ void InputController::touchMoving(glm::vec2 point) {
     for (int i = 1; i <= samples && _touching; ++i) {
         _point = glm::mix(from, point, static_cast<float>(i) / static_cast<float>(samples));
         while (_touching) {
-            std::vector<Direction::Side> closed;
-            for (auto side : Direction::sides) {
-                auto target = _indicator.coordinate + Direction(side).vector();
-                bool open = _indicator.catchingDice ? _board->checkIfGridFree(target) : _board->isOnBoard(target);
-                if (!open) closed.push_back(side);
-            }
-            auto direction = _indicator.nextStep(_point, closed);
+            auto direction = _indicator.nextStep(_point, [this](IntVector2 cell) {
+                return _indicator.catchingDice ? _board->checkIfGridFree(cell) : _board->isOnBoard(cell);
+            });
             if (direction == Direction()) break;
             step(direction);
         }
@@ -56,7 +52,7 @@ void InputController::step(Direction direction) {
         if (!_indicator.catchingDice) return;
     } else {
         // A sealed die stays behind. It starts the move phase only if no other die could.
-        bool rolls = !_board->find(_indicator.catchingDice)->isInSeal;
+        bool rolls = !_board->find(_indicator.catchingDice)->isInSeal();
         if (_movePhase && !_movePhase->inputStarted() && (rolls || !_board->canAnyDiceRoll())) _movePhase->inputStart();
         _indicator.move(direction);
         if (!rolls) return;
@@ -64,7 +60,7 @@ void InputController::step(Direction direction) {
             diceRolled(*_board->find(_indicator.catchingDice), direction);
     }
     auto& dice = *_board->find(_indicator.catchingDice);
-    if (!dice.isInSeal && _traps->checkIfTrapEffectTrigger(dice)) dicePoisoned(dice);
+    if (!dice.isInSeal() && _traps->checkIfTrapEffectTrigger(dice)) dicePoisoned(dice);
 }
 
 void InputController::checkIfCatchDice() {

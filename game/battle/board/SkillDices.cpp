@@ -78,6 +78,7 @@ std::vector<int> DiceController::activeSkill_changeDices(const DiceChange& chang
         else
             setFaces(id, DiceFaces(Element::getRandomElement(random)));
     }
+    repairBlocks();
     return ids;
 }
 
@@ -111,7 +112,11 @@ bool DiceController::activSkillReady_checkDiceCount(std::span<const Element::Typ
 }
 
 void DiceController::setFaces(int id, const DiceFaces& faces) {
-    if (auto* dice = find(id)) _activeDices[cell(dice->coordinate)->dice].facesElement = faces;
+    auto* found = find(id);
+    if (!found) return;
+    auto& dice = _activeDices[cell(found->coordinate)->dice];
+    dice.facesElement = faces;
+    dice.blockId = 0;
 }
 
 void DiceController::trap_ChangeDiceElement(int id, Element::Type toElementType) {
@@ -119,10 +124,10 @@ void DiceController::trap_ChangeDiceElement(int id, Element::Type toElementType)
     remark(id);
 }
 
-void DiceController::trap_DiceSeal(int id, bool disableDice, const DiceFaces& originalElement) {
-    auto* dice = find(id);
-    if (!dice) return;
-    _activeDices[cell(dice->coordinate)->dice].isInSeal = disableDice;
-    setFaces(id, disableDice ? DiceFaces(Element::Ice) : originalElement);
-    if (disableDice) remark(id);
+void DiceController::trap_DiceSeal(int id) {
+    trap_ChangeDiceElement(id, Element::Ice);
+}
+
+void DiceController::trap_releaseDice(int id, const DiceFaces& originalElement) {
+    setFaces(id, originalElement);
 }

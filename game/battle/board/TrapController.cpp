@@ -98,7 +98,7 @@ TrapStrike TrapController::strike(TrapType type, const Effects& effects) {
     case TrapType::DiceSeal:
         forEachDice([&](auto& effect, int id) {
             if (!effect.isNew()) return;
-            _board.trap_DiceSeal(id, true);
+            _board.trap_DiceSeal(id);
             result.changed.push_back(id);
         });
         break;
@@ -119,9 +119,9 @@ std::vector<TrapStrike> TrapController::updateTrapEffectTurn() {
     std::erase_if(_inGameData.trapTriggeredEffectList, [&](TrapTriggeredEffect& effect) {
         if (!countDown(effect.duration)) return false;
         auto* dice = effect.type == TrapType::DiceSeal ? _board.getTakenDice(effect.diceCoor) : nullptr;
-        if (dice) {
+        if (dice && dice->isInSeal()) {
             released.push_back({.type = effect.type, .changed = {dice->id}, .relieve = true});
-            _board.trap_DiceSeal(dice->id, false, effect.originalElement);
+            _board.trap_releaseDice(dice->id, effect.originalElement);
         }
         return true;
     });

@@ -28,7 +28,10 @@ Routine TurnEnd_GameState::refill(int comboQuota) {
 }
 
 Routine TurnEnd_GameState::clear(std::vector<int> ids) {
-    auto dice = game.board().removeDices(ids);
+    auto& board = game.board();
+    auto stillMarked = [&](int id) { return board.find(id) && board.isShaking(*board.find(id)); };
+    if (!std::ranges::all_of(ids, stillMarked)) co_return; // a skill that answered the last block has changed this one
+    auto dice = board.removeDices(ids);
     auto element = dice.front().diceTopFaceElementType();
     if (element == Element::Chest) co_return co_await openChest(dice.front());
 
