@@ -8,7 +8,7 @@
 #include "engine/template/Templates.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/SystemFonts.h"
-#include "engine/ui/Panel.h"
+#include "game/ui/UIRoot.h"
 
 #include <fmt/core.h>
 
@@ -67,10 +67,11 @@ int run(const Options& options) {
     world.at(World::Stage::Draw).add([&] { renderer.draw(); });
     world.clock.followDevice();
 
-    Object& root = world.root().addChild("UI Root");
-    root.add<Panel>();
-    root.addChild("Camera").add<Camera>().background = Colour{0.1f, 0.09f, 0.2f, 1};
-    if (!options.show.empty()) world.service<Templates>().create(options.show, root);
+    auto& backdrop = world.root().addChild("Backdrop").add<Camera>(); // wipes the screen before anybody draws
+    backdrop.depth = -1000;
+    backdrop.layers = 0;
+    backdrop.background = Colour{0.1f, 0.09f, 0.2f, 1};
+    if (!options.show.empty()) world.service<Templates>().create(options.show, UIRoot::GetInstance().scene());
 
     if (!options.shots.empty()) fs::create_directories(options.shots);
     using Time = std::chrono::steady_clock;

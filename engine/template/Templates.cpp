@@ -27,6 +27,11 @@ std::string text(const Dict& node, std::string_view key) {
     return value && value->is_string() ? std::string(value->get_string()) : std::string();
 }
 
+std::string nameOf(const Dict& node) { // without one, that of the template it starts from
+    std::string name = text(node, "name");
+    return name.empty() ? text(node, "use") : name;
+}
+
 std::string className(std::string_view key) { // "touchArea" is a TouchArea
     std::string name(key);
     name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
@@ -51,7 +56,7 @@ void layInside(Value& node, std::string_view name, const Dict& over) {
     auto* children = node.is_object() ? node.get_object().if_contains("children") : nullptr;
     if (!children || !children->is_array()) return;
     for (auto& child : children->get_array()) {
-        if (child.is_object() && text(child.get_object(), "name") == name)
+        if (child.is_object() && nameOf(child.get_object()) == name)
             lay(child.get_object(), over);
         else
             layInside(child, name, over);
@@ -275,8 +280,7 @@ void Templates::build(const Dict& node, Object& object, Building& building, cons
         if (!children->is_array()) fail(place, "\"children\" is a list");
         for (auto& child : children->get_array()) {
             if (!child.is_object()) fail(place, "a child is a node");
-            std::string name = text(child.get_object(), "name");
-            if (name.empty()) name = text(child.get_object(), "use");
+            std::string name = nameOf(child.get_object());
             build(child.get_object(), object.addChild(name), building, place + "/" + name);
         }
     }

@@ -95,14 +95,16 @@ void PopupBaseControllerV2::OnCloseComplete() {
 }
 
 Routine PopupBaseControllerV2::showWithAnimation() {
-    if (!popupPanel) co_return;
-    popupPanel->setAlpha(0);
-    co_await fadeTo(*popupPanel, 1, fadeTime);
+    return fade(0, 1);
 }
 Routine PopupBaseControllerV2::closeWithAnimation() {
+    return fade(1, 0);
+}
+Routine PopupBaseControllerV2::fade(float from, float to) {
     if (!popupPanel) co_return;
-    popupPanel->setAlpha(1);
-    co_await fadeTo(*popupPanel, 0, fadeTime);
+    world().service<Tweens>().stop(&popupPanel->object());
+    popupPanel->setAlpha(from);
+    co_await fadeTo(*popupPanel, to, fadeTime);
 }
 
 // --- Buttons

@@ -26,6 +26,7 @@ public:
         WaitList waiters;
     };
     explicit PopupAnswer(std::shared_ptr<State> state) : _state(std::move(state)) {}
+    static PopupAnswer none() { return PopupAnswer(std::make_shared<State>(State{PopupButton::BACK, true, {}})); }
     auto operator co_await() const {
         struct Wait {
             std::shared_ptr<State> state;
@@ -98,6 +99,7 @@ protected:
 
 private:
     friend class PopupZManager;
+    Routine fade(float from, float to);
     Routine opening();
     Routine closing();
     void OnShowComplete();

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/ui/Grid.h"
+#include "game/model/Reward.h"
+#include "game/model/UserHero.h"
+#include "game/ui/GeneralPopupController.h"
+
+// The general popup with pictures of a reward, or of heroes, below its message. Whoever shows a kept one again calls
+// `reset` first.
+class GeneralImagePopupController : public GeneralPopupController {
+public:
+    std::optional<Reward> gainedReward;
+    std::vector<UserHeroPtr> userHeroList; // shown if there is no reward
+    void reset();
+
+    Ref<Grid> uiGrid;
+    int maxItem = 10; // items and heroes
+    FIELDS(GeneralImagePopupController, GeneralPopupController, uiGrid, maxItem)
+
+protected:
+    void showPopUp() override;
+    Routine showWithAnimation() override { return PopupBaseControllerV2::showWithAnimation(); }
+    Routine closeWithAnimation() override { return PopupBaseControllerV2::closeWithAnimation(); }
+    void onDespawned() override;
+};

@@ -1,0 +1,66 @@
+#include "game/ui/GeneralPopupController.h"
+
+#include "engine/text/TextStore.h"
+#include "game/ui/PopupZManager.h"
+
+COMPONENT(GeneralPopupController)
+COMPONENT(GeneralCheckBoxPopupController)
+
+PopupAnswer GeneralPopupController::showOnce(PopupName kind, std::string_view description, std::string_view title) {
+    auto* popup = PopupZManager::Create<GeneralPopupController>("GeneralPopup");
+    if (!popup) return PopupAnswer::none();
+    popup->popupName = kind;
+    popup->setTitle(title);
+    popup->setDescription(description);
+    popup->onPopupDidClose = [popup]() mutable { PopupZManager::DespawnPopup(popup); };
+    PopupZManager::ShowPopUp(popup, true);
+    if (popup->isActive()) return popup->answer();
+    PopupZManager::DespawnPopup(popup);
+    return PopupAnswer::none();
+}
+PopupAnswer GeneralPopupController::Ask(std::string_view description, std::string_view title) {
+    return showOnce(PopupName::POPUP_GENERAL_CONFIRM, description, title);
+}
+PopupAnswer GeneralPopupController::Tell(std::string_view description, std::string_view title) {
+    return showOnce(PopupName::POPUP_GENERAL_OK, description, title);
+}
+
+void GeneralPopupController::init() {
+    centerButtonText->setText(localised("[[common_ok_button]]"));
+    rightButtonText->setText(localised("[[common_ok_button]]"));
+    leftButtonText->setText(localised("[[common_cancel_button]]"));
+}
+void GeneralPopupController::setTitle(std::string_view text) {
+    popupTitle->setText(localised(text));
+}
+void GeneralPopupController::setDescription(std::string_view text) {
+    textDesc->setText(localised(text));
+}
+
+void GeneralPopupController::showPopUp() {
+    bool confirm = popupName == PopupName::POPUP_GENERAL_CONFIRM;
+    bool ok = popupName == PopupName::POPUP_GENERAL_OK || popupName == PopupName::POPUP_DOWNLOAD_FAIL ||
+              popupName == PopupName::POPUP_INVALID_ACCESS_TOKEN || popupName == PopupName::POPUP_FORCE_UPDATE;
+    confirmPanel->setActive(confirm);
+    okPanel->setActive(ok);
+}
+Routine GeneralPopupController::showWithAnimation() {
+    co_await nextFrame();
+}
+Routine GeneralPopupController::closeWithAnimation() {
+    co_await nextFrame();
+}
+
+void GeneralPopupController::onDespawned() {
+    popupTitle->setText({});
+    textDesc->setText({});
+    PopupBaseControllerV2::onDespawned();
+}
+
+void GeneralCheckBoxPopupController::setCheckBoxLabel(std::string_view text) {
+    checkBoxText->setText(localised(text));
+}
+void GeneralCheckBoxPopupController::onDespawned() {
+    checkBoxText->setText({});
+    GeneralPopupController::onDespawned();
+}

@@ -1,0 +1,95 @@
+#include "game/ui/LoadingPopupController.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Scenes.h"
+#include "engine/text/TextStore.h"
+#include "game/ui/PopupZManager.h"
+#include "game/ui/UIRoot.h"
+
+COMPONENT(LoadingPopupController)
+
+namespace {
+struct Overlay {
+    Ref<LoadingPopupController> popup;
+};
+} // namespace
+
+LoadingPopupController* LoadingPopupController::current(bool make) {
+    auto& popup = World::current().service<Overlay>().popup;
+    if (!popup && make) {
+        popup = PopupZManager::Create<LoadingPopupController>("LoadingPopup");
+        if (!popup) return nullptr;
+        popup->popupName = PopupName::POPUP_LOADING;
+        popup->object().setParent(UIRoot::GetInstance().object()); // it outlives the scenes
+    }
+    return popup;
+}
+
+void LoadingPopupController::cover() {
+    stopRoutine("closing"); // which ends the closing at once
+    if (!isActive()) show(true);
+}
+
+bool LoadingPopupController::loadsScene() const {
+    return !_levelName.empty() || world().service<Scenes>().loading();
+}
+
+void LoadingPopupController::load(std::string levelName, std::function<void()> onLoadComplete) {
+    stopRoutine("scene load");
+    _levelName = std::move(levelName);
+    _onLoadComplete = std::move(onLoadComplete);
+    cover();
+    if (popStatus() == PopupState::NORMAL) showComplete();
+}
+
+void LoadingPopupController::showPopUp() {
+    if (!look.runFadeInTweening) bgSprite->setAlpha(targetAlpha());
+}
+
+Tween LoadingPopupController::fade(float alpha) {
+    world().service<Tweens>().stop(&bgSprite->object());
+    return fadeTo(*bgSprite, alpha, 0.3f);
+}
+
+Routine LoadingPopupController::showWithAnimation() {
+    // From the alpha it has, since it may come back while it still fades out.
+    if (look.runFadeInTweening) co_await fade(targetAlpha());
+}
+
+void LoadingPopupController::showComplete() {
+    stopRoutine("text");
+    start(animateText(), "text");
+    if (!_levelName.empty()) start(loadScene(std::exchange(_levelName, {})), "scene load");
+}
+
+Routine LoadingPopupController::animateText() {
+    std::string text = localised("[[common_loading]]");
+    for (std::size_t dots = 0;; dots = (dots + 1) % 3) {
+        loadingLabel->setText(text + std::string(dots + 1, '.'));
+        co_await unscaledSeconds(0.2f);
+    }
+}
+
+Routine LoadingPopupController::loadScene(std::string levelName) {
+    logInfo("LoadLevelAsync: levelName:{}", levelName);
+    world().clock.scale = 1;
+    auto load = world().service<Scenes>().load(levelName);
+    load->allowActivation = false;
+    co_await until([load] { return load->progress >= 0.9f; });
+    if (auto call = std::exchange(_onLoadComplete, nullptr)) {
+        call();
+        co_await endOfFrame();
+    }
+    load->allowActivation = true;
+}
+
+void LoadingPopupController::closePopUp() {
+    if (!look.runFadeOutTweening) bgSprite->setAlpha(0);
+}
+Routine LoadingPopupController::closeWithAnimation() {
+    if (look.runFadeOutTweening) co_await fade(0);
+}
+void LoadingPopupController::closeComplete() {
+    object().setPosition({0, 0, 0});
+}

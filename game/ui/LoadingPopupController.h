@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/anim/Tween.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "game/ui/Loading.h"
+#include "game/ui/PopupBaseControllerV2.h"
+
+// The overlay itself; the game goes through Loading.
+class LoadingPopupController : public PopupBaseControllerV2 {
+public:
+    static LoadingPopupController* current(bool make);
+
+    Loading::Look look;
+    void cover(); // shows it, even while it fades out or popups are switched off
+    void load(std::string levelName, std::function<void()> onLoadComplete);
+    bool loadsScene() const;
+
+    Ref<Label> loadingLabel;
+    Ref<Widget> bgSprite;
+    Ref<Object> gameHintsContainer;
+    FIELDS(LoadingPopupController, PopupBaseControllerV2, loadingLabel, bgSprite, gameHintsContainer)
+
+    void onBackBtnClick() override {} // nobody leaves it
+
+protected:
+    void showPopUp() override;
+    void showComplete() override;
+    Routine showWithAnimation() override;
+    Routine closeWithAnimation() override;
+    void closePopUp() override;
+    void closeComplete() override;
+
+private:
+    Tween fade(float alpha);
+    Routine animateText();
+    Routine loadScene(std::string levelName);
+    float targetAlpha() const { return look.opaqueBG ? 1 : 180 / 255.f; }
+
+    std::string _levelName; // still to be loaded
+    std::function<void()> _onLoadComplete;
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/anim/Tween.h"
+#include "engine/ui/Widget.h"
+#include "game/model/Reward.h"
+
+// Where the lobby counts what the player has: rewards fly there. All places are in the world.
+struct RewardTargets {
+    glm::vec3 coin{0}, exp{0}, credit{0}, energy{0}, power{0}; // on the top bar
+    glm::vec3 heroes{0}, friends{0}, backpack{0};              // on the bottom bar
+};
+
+// Ready-made effects. A blink goes on until another one starts on the widget or somebody stops the widget's tweens.
+namespace TweenHelper {
+using OnLoop = std::function<void(int)>; // with the loops done so far
+
+// Each cycle fades out and in again; `changed` is called while the widget can't be seen, to change what it shows.
+Tween FadeInOut(Widget& widget, float showTime, float duration, OnLoop changed = {});
+Tween FadeInOutV2(Widget& widget, float showTime, float hideTime, float duration, OnLoop changed = {});
+Tween FadeOutIn(Widget& widget, float showTime, float hideTime, float duration, OnLoop shown = {});
+Tween FadeInOutWithColor(Widget& widget, Colour to, float showTime, float duration);
+void FadeInOutWithSprites(const std::vector<Widget*>& first, const std::vector<Widget*>& second, float showTime,
+                          float duration); // two groups take turns
+
+Tween GFXFlyAndBurst(glm::vec3 from, glm::vec3 to);
+
+struct RewardFlight {
+    glm::vec3 coinFrom{0}, expFrom{0}, giftFrom{0};
+    bool skipBotBar = false;
+    std::optional<glm::vec3> destination; // of everything, instead of the lobby's bars
+};
+// One sparkle for each kind of reward, all at once.
+Tween claimRewardEffect(const RewardTargets& targets, const Reward& reward, const RewardFlight& flight,
+                        std::function<void()> onTweenComplete = {});
+} // namespace TweenHelper

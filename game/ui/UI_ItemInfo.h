@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "game/model/Reward.h"
+
+// The picture of something the player gets, with how many of it.
+class UI_ItemInfo : public Component {
+public:
+    void showSprite(std::string_view spriteName, int quantity); // of the shared signs
+    void showTexture(std::string_view assetKey, int quantity);  // of an item or hero: "#hero_21-icon"
+    void showAmount(std::string_view rewardKind, int quantity); // coins, energy …: Reward::kCoin
+    void setText(std::string text);
+
+    Ref<Sprite> uiSprite, frameSprite; // the frame is for its users to switch on
+    Ref<Label> label;
+    FIELDS(UI_ItemInfo, NoFields, uiSprite, frameSprite, label)
+
+protected:
+    void onCreated() override { _size = uiSprite->size(); }
+    void onDespawned() override;
+
+private:
+    void show(std::string_view atlas, std::string_view sprite, int quantity);
+    glm::vec2 _size{0}; // of the place for the picture
+};

@@ -1,0 +1,73 @@
+#include "game/ui/Loading.h"
+#include "engine/scene/Scenes.h"
+#include "game/ui/PopupZManager.h"
+#include "tests/ui/Content.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct Overlay : testing::Test {
+    ContentWorld world;
+    Scenes& scenes = world.service<Scenes>();
+    int lobbies = 0;
+    Overlay() {
+        scenes.define("Title", [](Object&) {});
+        scenes.define("Lobby", [this](Object&) { ++lobbies; });
+        scenes.define("Battle", [](Object&) { Loading::Hide(); }); // ready as soon as it is built
+        scenes.load("Title");
+        world.run(0.2);
+    }
+};
+} // namespace
+
+TEST_F(Overlay, ASecondShowIsIgnoredAndHidingIsntEndless) {
+    {
+        LoadingCover cover;
+        EXPECT_FALSE(Loading::Show({.opaqueBG = true}));
+        {
+            LoadingCover inner; // a request inside leaves the outer one's overlay alone
+        }
+        world.run(0.5);
+        EXPECT_TRUE(Loading::IsActive());
+        world.press(Key::Back);
+        world.run(0.5);
+        EXPECT_TRUE(Loading::IsActive());
+    }
+    world.run(0.1); // fades out
+    EXPECT_TRUE(Loading::Show());
+    world.run(1);
+    EXPECT_TRUE(Loading::IsActive()) << "it came back";
+    Loading::Hide();
+    world.run(1);
+    EXPECT_FALSE(Loading::IsActive());
+}
+
+TEST_F(Overlay, ASceneLoadsBehindIt) {
+    int ready = 0;
+    Loading::Show();
+    Loading::LoadScene("Lobby", {}, [&] {
+        ++ready;
+        EXPECT_EQ(scenes.current(), "Title");
+    });
+    Loading::Hide(); // of the request that showed it
+    world.run(2);
+    EXPECT_EQ(scenes.current(), "Lobby");
+    EXPECT_EQ(ready, 1);
+    EXPECT_TRUE(Loading::IsActive()) << "until the new scene hides it";
+
+    world.clock.scale = 2;
+    Loading::LoadScene("Lobby");
+    world.step();
+    PopupZManager::GetInstance().ENABLE_POPUP = false; // a reload switches popups off
+    Loading::LoadScene("Battle");
+    world.run(2);
+    EXPECT_EQ(scenes.current(), "Battle");
+    EXPECT_EQ(lobbies, 1) << "the newer load took the older one's place";
+    EXPECT_EQ(world.clock.scale, 1);
+    EXPECT_FALSE(Loading::IsActive());
+
+    Loading::LoadScene("Lobby");
+    Loading::Hide();
+    world.run(2);
+    EXPECT_EQ(scenes.current(), "Lobby");
+}

@@ -1,0 +1,67 @@
+#include "game/ui/GeneralImagePopupController.h"
+#include "game/ui/PopupZManager.h"
+#include "tests/ui/Content.h"
+
+#include <gtest/gtest.h>
+
+TEST(StandardPopups, AQuestionIsALine) {
+    ContentWorld world;
+    world.service<TextStore>().set("en", "[[common_ok_button]]", "Fine");
+    std::vector<PopupButton> answers;
+    auto ask = [](std::vector<PopupButton>& answers) -> Routine {
+        answers.push_back(co_await GeneralPopupController::Ask("Leave the game?"));
+        answers.push_back(co_await GeneralPopupController::Tell("See you."));
+        PopupZManager::GetInstance().ENABLE_POPUP = false;
+        answers.push_back(co_await GeneralPopupController::Tell("Nobody sees this."));
+    };
+    world.start(ask(answers));
+    world.run(0.1);
+    EXPECT_EQ(world.text("GeneralPopup/textDesc"), "Leave the game?");
+    EXPECT_EQ(world.text("rightButton"), "Fine");
+    EXPECT_FALSE(world.shows("okPanel"));
+    EXPECT_TRUE(world.tap("GeneralPopup/rightButton"));
+    world.run(0.1);
+    EXPECT_FALSE(world.shows("confirmPanel"));
+    EXPECT_TRUE(world.tap("GeneralPopup/okButton"));
+    world.run(0.1);
+    EXPECT_EQ(answers, (std::vector{PopupButton::RIGHT, PopupButton::CENTER, PopupButton::BACK}));
+    EXPECT_FALSE(world.shows("GeneralPopup"));
+}
+
+TEST(StandardPopups, AReplacedButtonTextLastsUntilThePopupIsGivenBack) {
+    ContentWorld world;
+    auto* popup = PopupZManager::Create<GeneralCheckBoxPopupController>("GeneralCheckBoxPopup");
+    popup->popupName = PopupName::POPUP_GENERAL_CONFIRM;
+    popup->rightButtonText->setText("Go on");
+    for (int time = 0; time < 2; ++time) {
+        PopupZManager::ShowPopUp(popup, true);
+        world.run(0.1);
+        EXPECT_EQ(world.text("rightButton"), "Go on");
+        EXPECT_EQ(popup->isChecked(), time == 1);
+        world.tap("checkBox");
+        popup->close(true);
+        world.run(0.1);
+        if (time == 0) popup->checkBox->set(true);
+    }
+    PopupZManager::DespawnPopup(popup);
+    popup = PopupZManager::ShowPopUp<GeneralCheckBoxPopupController>("GeneralCheckBoxPopup", true);
+    EXPECT_NE(popup->rightButtonText->text(), "Go on");
+    EXPECT_FALSE(popup->isChecked());
+}
+
+TEST(StandardPopups, PicturesOfAReward) {
+    ContentWorld world;
+    auto* popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
+    auto cells = [&] { return popup->uiGrid->object().children().size(); };
+    popup->gainedReward = Reward(Dict{{"coin", 5}, {"exp", 9}, {"power", 1}});
+    PopupZManager::ShowPopUp(popup, false);
+    EXPECT_EQ(cells(), 2u);
+    popup->close(false);
+    popup->reset();
+    auto hero = std::make_shared<HeroData>();
+    auto owned = std::make_shared<UserHero>();
+    owned->heroData = hero;
+    popup->userHeroList.assign(12, owned);
+    PopupZManager::ShowPopUp(popup, false);
+    EXPECT_EQ(cells(), 10u);
+}
