@@ -92,6 +92,21 @@ TEST_F(BattleFlow, WithoutAContinueADefeatEndsTheMission) {
     EXPECT_EQ(record->missionThemeType, MissionThemeType::WorldBoss);
 }
 
+TEST_F(BattleFlow, ThePlayerMayQuitBetweenTwoMoves) {
+    battle({1000000});
+    end();
+    startBattle();
+    dynamic_cast<IGameStateInput&>(*game->gameState()).inputStart();
+    game->quitMission();
+    world.run(1);
+    EXPECT_FALSE(display.left) << "not while the clock runs";
+    endMove();
+    game->quitMission();
+    settle();
+    EXPECT_EQ(display.left, BattleDisplay::Next::Lobby);
+    EXPECT_FALSE(services.reports.at(0).win);
+}
+
 TEST_F(BattleFlow, BlocksHealChargeAndCount) {
     battle({1000000});
     end();

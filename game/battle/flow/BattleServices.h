@@ -35,6 +35,7 @@ public:
     virtual Routine buyContinue(const InGameData&, int& /*nextPrice*/, RequestOutcome&) = 0;
     virtual int credit() { return 0; } // the player's balance
 
+    virtual void missionStarted(const InGameData&) {} // its first battle is laid out
     enum class Event { StageComplete, StageFail, StageContinue, StageContinueWithPayment };
     virtual void track(Event, const InGameData&) {}
 };

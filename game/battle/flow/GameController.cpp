@@ -2,6 +2,7 @@
 
 #include "engine/scene/World.h"
 #include "game/battle/flow/GameStates.h"
+#include "game/core/UserDefaultZManager.h"
 
 GameController::GameController(InGameData& inGameData, BattleServices& services, BattleDisplay& display)
     : inGameData(inGameData),
@@ -109,6 +110,11 @@ void GameController::setPaused(bool paused) {
 void GameController::setInGameSpeed(float speed) {
     _inGameSpeed = speed;
     world().clock.scale = speed;
+    UserDefaultZManager::GetInstance().Save(speed, "InGame_Speed", FileType::GlobalDefault); // for the map scene
+}
+
+void GameController::quitMission() {
+    if (canPause()) dynamic_cast<TurnStart_GameState&>(*_gameState).quit();
 }
 
 // --- What skills do to the board: it has changed when these return.

@@ -62,6 +62,7 @@ public:
     void onActiveSkillTrigger(InGame_Hero& hero); // ignored unless it may be used now
     bool canPause() const;
     void setPaused(bool paused);
+    void quitMission(); // from the pause
     void setInGameSpeed(float speed);
     float inGameSpeed() const { return _inGameSpeed; }
 

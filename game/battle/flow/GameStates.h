@@ -4,7 +4,9 @@
 // The pages of a battle. A turn goes from TurnStart to RoundEnd and back:
 //
 //   StartGame → StartupStory → BeforeFirstTimeStartTurn → TurnStart → TurnEnd → ChainReactionDone → HeroAttack →
-//   EnemyAttack → RoundEnd → TurnStart …     until GameWin, or GameLose, from which a continue leads back.
+//   EnemyAttack → RoundEnd → TurnStart …
+//
+// until GameWin, GameQuit, or GameLose, from which a continue leads back.
 //
 // The tutorial derives from them and fills in the hooks.
 
@@ -42,6 +44,7 @@ struct TurnStart_GameState : GameState, IGameStateInput {
     bool inputStarted() const override { return _inputStarted; }
     bool waitsForPlayer() const { return _open && !_inputStarted; }
     void useActiveSkill(InGame_Hero& hero) { game.start(activeSkill(hero), "active skill"); }
+    void quit();
 
 protected:
     virtual Routine afterTurnStart() { return {}; }
@@ -53,7 +56,7 @@ private:
     Routine freeMove(float seconds);
     Routine timer(float seconds);
 
-    bool _open = false, _inputStarted = false, _inputEnded = false;
+    bool _open = false, _inputStarted = false, _inputEnded = false, _quit = false;
     RoutineHandle _timer;
     WaitList _playerDone;
 };
@@ -134,7 +137,14 @@ struct GameWin_GameState : GameState {
 private:
     void settleBossZone();
     Routine gainRewards();
+    void rememberProgress();
     Routine endMission();
+};
+
+// The player gives up.
+struct GameQuit_GameState : GameState {
+    using GameState::GameState;
+    Routine play() override;
 };
 
 struct GameLose_GameState : GameState {

@@ -1,3 +1,4 @@
+#include "engine/scene/World.h"
 #include "game/battle/flow/EffectCountdown.h"
 #include "game/battle/flow/GameStates.h"
 #include "game/core/InfoController.h"
@@ -78,6 +79,16 @@ Routine GameLose_GameState::endMission() {
         record->layerBtnChosen = choice;
     }
     if (record->layerBtnChosen != LoseAdviceChoice::None) InfoController::GetInstance().setInstanceInfo(record);
-    game.setInGameSpeed(1);
+    game.world().clock.scale = 1;
+    display.leaveBattle(BattleDisplay::Next::Lobby);
+}
+
+Routine GameQuit_GameState::play() {
+    game.enableInput(false, false);
+    game.playClock.stop();
+    auto report = MissionReport::lost(run);
+    report.world_boss_id = -1;
+    co_await game.sendReport(std::move(report), std::make_shared<EndGameTempData>());
+    game.world().clock.scale = 1;
     display.leaveBattle(BattleDisplay::Next::Lobby);
 }

@@ -20,6 +20,7 @@ const char* musicOf(const InGameData& run) {
 void StartGame_GameState::prepareMission() {
     run.battleRoute = generateBattleRoute(run);
     if (auto* first = run.getNextDistrict()) setDistrict(run, *first);
+    game.services.missionStarted(run);
 }
 
 Routine StartGame_GameState::play() {

@@ -8,8 +8,10 @@ Routine TurnStart_GameState::play() {
     game.board().checkIfCreatedAnyBlocks();
     openInput();
     co_await afterTurnStart();
-    while (!_inputEnded && !game.checkIfGameWin()) co_await _playerDone;
-    if (_inputEnded)
+    while (!_inputEnded && !_quit && !game.checkIfGameWin()) co_await _playerDone;
+    if (_quit)
+        goTo<GameQuit_GameState>();
+    else if (_inputEnded)
         goTo<TurnEnd_GameState>();
     else
         goTo<GameWin_GameState>();
@@ -41,6 +43,12 @@ void TurnStart_GameState::inputEnd() {
     display.stopTimer();
     game.world().clock.scale = game.inGameSpeed();
     game.enableInput(false, true);
+    _playerDone.wakeAll();
+}
+
+void TurnStart_GameState::quit() {
+    _open = false;
+    _quit = true;
     _playerDone.wakeAll();
 }
 
