@@ -16,6 +16,10 @@ Rect visibleCanvas(const Screen& screen) {
     return Rect::around({0, 0}, size);
 }
 
+float unitsPerPixel(const Screen& screen) {
+    return visibleCanvas(screen).size().x / static_cast<float>(screen.width);
+}
+
 std::optional<glm::vec3> Ray::onPlaneY(float y) const {
     float way = (y - origin.y) / direction.y;
     if (!(way >= 0 && way < 1e6f)) return {}; // parallel ones too

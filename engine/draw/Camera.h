@@ -18,6 +18,7 @@ struct Screen {
 // The canvas of all screens: so many units always show whole, with the origin in the centre.
 constexpr glm::vec2 canvasSize(1080, 1920);
 Rect visibleCanvas(const Screen& screen); // at least the canvas
+float unitsPerPixel(const Screen& screen);
 
 struct Ray {
     glm::vec3 origin, direction;

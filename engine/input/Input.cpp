@@ -13,11 +13,6 @@ namespace {
 constexpr float dragThreshold = 20;   // canvas units that a finger may slip and still tap
 constexpr double doubleTapTime = 0.3; // seconds between the taps of one series
 
-float unitsPerPixel(World& world) {
-    auto& screen = world.service<Screen>();
-    return visibleCanvas(screen).size().x / static_cast<float>(screen.width);
-}
-
 // Where an area stands in the order of drawing: its camera's place, its panel's, and its own widget's in the panel.
 // Without a widget it is as high as the topmost one below it; an area on a panel itself lies behind all in it.
 using Height = std::tuple<std::ptrdiff_t, DrawOrder, std::ptrdiff_t, std::ptrdiff_t>;
@@ -136,7 +131,7 @@ void Input::frame() {
 void Input::begin(Touch& touch) {
     World& world = World::current();
     bool series = world.clock.unscaled() - _lastTapTime < doubleTapTime &&
-                  glm::distance(_lastTap, touch.position) * unitsPerPixel(world) < 3 * dragThreshold;
+                  glm::distance(_lastTap, touch.position) * unitsPerPixel(world.service<Screen>()) < 3 * dragThreshold;
     touch.tapCount = _tapCount = series ? _tapCount + 1 : 1;
     if (locks > 0) return;
     touch.pressed = areaAt(touch.position);
@@ -155,7 +150,7 @@ void Input::begin(Touch& touch) {
 
 void Input::move(Touch& touch) {
     World& world = World::current();
-    float unit = unitsPerPixel(world);
+    float unit = unitsPerPixel(world.service<Screen>());
     auto* area = touch.pressed.get();
     if (!area) return;
     glm::vec2 way = touch.delta * unit;

@@ -73,6 +73,10 @@ void ScrollView::onDrag(glm::vec2 way) {
 
 void ScrollView::onDragEnd() {
     _dragging = false;
+    settle();
+}
+
+void ScrollView::settle() {
     measure();
     dragFinished();
     if (centring) return centring();

@@ -28,8 +28,9 @@ public:
     void setProgress(glm::vec2 progress);
     bool restrict(bool at_once); // keeps the content inside; true if it moved or springs back
     void springTo(glm::vec3 place, float strength, std::function<void()> finished = {}); // of the panel
+    void settle(); // what follows a drag: centres, or springs back inside, or runs on
     bool restrictsToPanel = true;
-    std::function<void()> centring; // takes over what happens after a drag
+    std::function<void()> centring; // takes over what settling does
 
     Signal<> dragFinished, stoppedMoving;
 

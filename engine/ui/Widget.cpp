@@ -99,9 +99,10 @@ void Widget::followAnchors() {
 
 std::optional<Rect> areaBelow(const Object& root, const Object& space, bool inactiveToo) {
     std::optional<Rect> all;
+    glm::mat4 toSpace = glm::inverse(space.worldMatrix());
     auto add = [&](const Object& object, const Rect& area) {
         for (glm::vec2 corner : {area.min, area.max, {area.min.x, area.max.y}, {area.max.x, area.min.y}}) {
-            glm::vec2 point(space.toLocal(object.toWorld(glm::vec3(corner, 0))));
+            glm::vec2 point(toSpace * glm::vec4(object.toWorld(glm::vec3(corner, 0)), 1));
             all = all ? all->united({point, point}) : Rect{point, point};
         }
     };

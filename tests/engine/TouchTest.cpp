@@ -1,13 +1,18 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/TestWorld.h"
+#include "engine/template/Templates.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/DropDown.h"
+#include "engine/ui/EndlessWrap.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/ProgressBar.h"
-#include "engine/ui/ScrollView.h"
+#include "engine/ui/ScrollBar.h"
 #include "engine/ui/Sprite.h"
 #include "engine/ui/Toggle.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 namespace {
 struct TouchTest : testing::Test {
@@ -178,4 +183,72 @@ TEST_F(TouchTest, SlidersFollowTheFingerAndFieldsTheKeys) {
     EXPECT_EQ(changes, 3);
     line.setActive(false);
     EXPECT_FALSE(field.focused());
+}
+
+TEST_F(TouchTest, AScrollBarShowsAndMovesItsList) {
+    Object& list = panel.object().addChild("list");
+    auto& view = list.add<ScrollView>();
+    view.panel().setClipArea({0, 0}, {400, 400});
+    area<Button>(list, "content", {0, -200}, {400, 800});
+    Object& bar = panel.object().addChild("bar");
+    bar.setPosition({300, 0, 0});
+    auto& thumb = bar.addChild("thumb").add<Sprite>();
+    auto made = std::make_unique<ScrollBar>();
+    made->view = &view;
+    made->thumb = &thumb;
+    made->setBox({0, 0}, {20, 400});
+    bar.add(std::move(made));
+    EXPECT_EQ(thumb.size().y, 200) << "half of the list shows";
+    EXPECT_EQ(thumb.object().position().y, 100);
+    world.drag("bar", {0, -50});
+    EXPECT_NEAR(view.progress().y, 0.25f, 0.01);
+    EXPECT_NEAR(list.position().y, 100, 1);
+    EXPECT_NEAR(thumb.object().position().y, 50, 1);
+}
+
+TEST_F(TouchTest, ADropDownOffersItsItems) {
+    world.service<Templates>().add(R"([
+        {"name": "DropDownRow", "touchArea": {}, "size": [300, 80], "sprite": {}, "children": [{"name": "text", "label": {}}]},
+        {"name": "Settings", "panel": {}, "children": [
+            {"name": "language", "dropDown": {}, "sprite": {}, "size": [300, 80], "children": [
+                {"name": "label", "label": {}},
+                {"name": "list", "panel": {"depth": 5}, "sprite": {}, "size": [300, 80]}]}]}])",
+                                   "settings.json");
+    auto& languages = *world.service<Templates>().create("Settings", world.root()).componentBelow<DropDown>();
+    languages.add("English", "en");
+    languages.add("繁體中文", "zh");
+    languages.choose(0);
+    int changes = 0;
+    languages.changed.add([&] { ++changes; });
+    world.tap("language");
+    ASSERT_TRUE(languages.isOpen());
+    world.tap("list/DropDownRow");
+    EXPECT_FALSE(languages.isOpen());
+    EXPECT_EQ(changes, 0) << "the same again";
+    world.tap("language");
+    languages.list->object().child(1).name = "second";
+    world.tap("second");
+    EXPECT_EQ(languages.chosen()->data, "zh");
+    EXPECT_EQ(world.text("language/label"), "繁體中文");
+    EXPECT_EQ(changes, 1);
+    world.tap("language");
+    area(panel.object(), "elsewhere", {0, 600}, {100, 100});
+    world.tap("elsewhere");
+    EXPECT_FALSE(languages.isOpen());
+}
+
+TEST_F(TouchTest, ARingOfCellsNeverEnds) {
+    Object& list = panel.object().addChild("list");
+    auto& view = list.add<ScrollView>();
+    view.panel().setClipArea({0, 0}, {100, 100});
+    Object& cells = list.addChild("cells");
+    for (int i = 0; i < 4; ++i) cells.addChild("cell").setPosition({i * 50, 0, 0});
+    auto& ring = cells.add<EndlessWrap>(); // of cells 100 wide
+    view.moveBy({-350, 0});
+    std::multiset<float> places;
+    for (auto& cell : cells.children()) places.insert(cell->position().x + list.position().x);
+    EXPECT_EQ(places, (std::multiset<float>{-150, -50, 50, 150}));
+    cells.child(0).destroy();
+    ring.resort();
+    EXPECT_FALSE(view.restrictsToPanel);
 }
