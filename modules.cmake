@@ -13,6 +13,7 @@ outside(sqlite sqlite3)
 outside(archive libarchive)
 outside(curl libcurl)
 outside(svg librsvg-2.0)
+outside(httplib cpp-httplib)
 find_package(Boost 1.81 REQUIRED COMPONENTS json)
 
 game_module(engine engine PkgConfig::fmt Boost::json Threads::Threads PkgConfig::sdl2 PkgConfig::epoxy PkgConfig::openal
@@ -27,18 +28,32 @@ game_module(battle_skills game/battle/skills battle_data)
 game_module(battle_board game/battle/board battle_data)
 game_module(battle_flow game/battle/flow battle_skills battle_board)
 game_module(battle_view game/battle/view battle_flow ui)
-game_module(server server core PkgConfig::ssl)
+game_module(server server model PkgConfig::ssl PkgConfig::httplib)
 
-# Readable sources become one bundle that ships with the game.
+# Readable sources become what ships with the game (content/builtin.bundle) and what it downloads (content/files).
 add_executable(packAssets tools/packAssets.cpp tools/Score.cpp)
 target_link_libraries(packAssets PRIVATE engine PkgConfig::svg)
-file(GLOB_RECURSE assets CONFIGURE_DEPENDS content/art/* content/skeletons/* content/templates/* content/effects/*
-     content/sounds/*)
-set(builtin_assets ${CMAKE_BINARY_DIR}/content/builtin.bundle)
-add_custom_command(OUTPUT ${builtin_assets} COMMAND packAssets ${builtin_assets} ${CMAKE_SOURCE_DIR}/content
-                   DEPENDS packAssets ${assets} COMMENT "Packing the assets")
-add_custom_target(assets ALL DEPENDS ${builtin_assets})
+add_executable(packContent tools/packContent.cpp)
+link_modules(packContent PRIVATE core)
+
+set(packed ${CMAKE_BINARY_DIR}/content)
+function(pack_bundle file folder)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/art/* ${folder}/skeletons/* ${folder}/templates/*
+       ${folder}/effects/* ${folder}/sounds/*)
+  add_custom_command(OUTPUT ${file} COMMAND packAssets ${file} ${CMAKE_SOURCE_DIR}/${folder}
+                     DEPENDS packAssets ${sources} COMMENT "Packing ${folder}")
+endfunction()
+pack_bundle(${packed}/builtin.bundle content)
+pack_bundle(${packed}/bundles/figures.bundle content/bundles/figures)
+file(GLOB_RECURSE sources CONFIGURE_DEPENDS content/tables/* content/texts/* content/stages/* content/server.json)
+add_custom_command(OUTPUT ${packed}/manifest.json COMMAND packContent ${packed} ${CMAKE_SOURCE_DIR}/content
+                   DEPENDS packContent ${packed}/bundles/figures.bundle ${sources} COMMENT "Packing the content")
+add_custom_target(assets ALL DEPENDS ${packed}/builtin.bundle ${packed}/manifest.json)
 
 add_executable(game app/main.cpp)
 link_modules(game PRIVATE launch battle_view server)
 add_dependencies(game assets)
+
+add_executable(gameServer app/server.cpp)
+link_modules(gameServer PRIVATE server)
+add_dependencies(gameServer assets)

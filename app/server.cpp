@@ -1,0 +1,28 @@
+// The local game server on its own: gameServer DATA [PORT]
+#include "server/GameServer.h"
+
+#include <fmt/core.h>
+
+#include <csignal>
+#include <cstdlib>
+
+int main(int count, char** words) try {
+    if (count < 2) {
+        fmt::print("gameServer DATA [PORT]: keeps its accounts in DATA\n");
+        return 2;
+    }
+    sigset_t ends; // blocked before the server starts its threads, so that they leave them to us
+    sigemptyset(&ends);
+    sigaddset(&ends, SIGINT);
+    sigaddset(&ends, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr);
+    auto here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+    GameServer server({here / "content", words[1], count > 2 ? std::atoi(words[2]) : 0});
+    fmt::print("The game server answers at {}\n", server.address());
+    std::fflush(stdout);
+    int signal = 0;
+    sigwait(&ends, &signal);
+} catch (const std::exception& error) {
+    fmt::print(stderr, "{}\n", error.what());
+    return 1;
+}

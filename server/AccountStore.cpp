@@ -1,0 +1,95 @@
+#include "server/AccountStore.h"
+
+#include <boost/json/parse.hpp>
+#include <boost/json/serialize.hpp>
+#include <openssl/rand.h>
+#include <sqlite3.h>
+
+#include <ctime>
+
+namespace {
+using Statement = std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)>;
+
+Statement prepare(sqlite3* database, const std::string& sql, std::initializer_list<Value> parameters) {
+    sqlite3_stmt* made = nullptr;
+    if (sqlite3_prepare_v2(database, sql.c_str(), -1, &made, nullptr) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(database));
+    int place = 0;
+    for (auto& value : parameters) {
+        ++place;
+        if (value.is_int64())
+            sqlite3_bind_int64(made, place, value.get_int64());
+        else
+            sqlite3_bind_text(made, place, value.get_string().data(), static_cast<int>(value.get_string().size()),
+                              SQLITE_TRANSIENT);
+    }
+    return {made, sqlite3_finalize};
+}
+
+std::string columnText(sqlite3_stmt* row, int column) {
+    return {reinterpret_cast<const char*>(sqlite3_column_text(row, column)),
+            static_cast<std::size_t>(sqlite3_column_bytes(row, column))};
+}
+} // namespace
+
+AccountStore::AccountStore(const std::filesystem::path& file) : _database(nullptr, sqlite3_close) {
+    sqlite3* opened = nullptr;
+    int result = sqlite3_open_v2(file.c_str(), &opened,
+                                 SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX, nullptr);
+    _database.reset(opened);
+    if (result != SQLITE_OK) throw std::runtime_error("the accounts can't be opened");
+    run("CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY, device TEXT, login TEXT, facebook TEXT, data "
+        "TEXT)");
+    run("CREATE TABLE IF NOT EXISTS token (token TEXT PRIMARY KEY, account INTEGER)");
+}
+
+void AccountStore::run(const std::string& sql, std::initializer_list<Value> parameters) const {
+    auto statement = prepare(_database.get(), sql, parameters);
+    if (sqlite3_step(statement.get()) == SQLITE_ERROR) throw std::runtime_error(sqlite3_errmsg(_database.get()));
+}
+
+std::optional<Account> AccountStore::find(std::string_view condition, std::string_view value) const {
+    auto row = prepare(_database.get(), "SELECT data FROM account WHERE " + std::string(condition), {Value(value)});
+    if (sqlite3_step(row.get()) != SQLITE_ROW) return {};
+    Account account;
+    fromValue(boost::json::parse(columnText(row.get(), 0)), account);
+    return account;
+}
+
+std::optional<Account> AccountStore::byToken(std::string_view token) const {
+    return find("id = (SELECT account FROM token WHERE token = ?)", token);
+}
+std::optional<Account> AccountStore::byLogin(std::string_view column, std::string_view value) const {
+    return find(column == "login" ? "login = ?" : "facebook = ?", value);
+}
+
+std::string AccountStore::newToken(const Account& account) {
+    unsigned char bytes[20];
+    if (RAND_bytes(bytes, sizeof bytes) != 1) throw std::runtime_error("no random bytes");
+    std::string token;
+    for (auto byte : bytes) {
+        constexpr auto digits = "0123456789abcdef";
+        token += digits[byte >> 4];
+        token += digits[byte & 15];
+    }
+    run("INSERT INTO token VALUES (?, ?)", {Value(token), account.id});
+    return token;
+}
+
+std::pair<Account, std::string> AccountStore::ofDevice(std::string_view device) {
+    auto account = find("device = ?", device);
+    if (!account) {
+        run("INSERT INTO account (device, data) VALUES (?, '{}')", {Value(device)});
+        account.emplace();
+        account->id = static_cast<int>(sqlite3_last_insert_rowid(_database.get()));
+        account->create_ts = account->energy_refill_ts = std::time(nullptr);
+        save(*account);
+    }
+    return {*account, newToken(*account)};
+}
+
+void AccountStore::save(const Account& account) {
+    run("UPDATE account SET login = ?, facebook = ?, data = ? WHERE id = ?",
+        {Value(account.loginName), Value(account.facebookId), Value(boost::json::serialize(toValue(account))),
+         account.id});
+}

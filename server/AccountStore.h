@@ -1,0 +1,25 @@
+#pragma once
+#include "server/Account.h"
+
+#include <filesystem>
+#include <memory>
+
+struct sqlite3;
+
+// The accounts, in one SQLite file. A device has one account; whoever holds its token is the player.
+class AccountStore {
+public:
+    explicit AccountStore(const std::filesystem::path& file);
+
+    std::optional<Account> byToken(std::string_view token) const;
+    std::optional<Account> byLogin(std::string_view column, std::string_view value) const; // "login" or "facebook"
+    // The account of a device, made if there is none, and a token for it
+    std::pair<Account, std::string> ofDevice(std::string_view device);
+    std::string newToken(const Account& account);
+    void save(const Account& account);
+
+private:
+    std::optional<Account> find(std::string_view condition, std::string_view value) const;
+    void run(const std::string& sql, std::initializer_list<Value> parameters = {}) const;
+    std::unique_ptr<sqlite3, int (*)(sqlite3*)> _database;
+};

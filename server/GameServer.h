@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/data/Value.h"
+
+#include <chrono>
+#include <filesystem>
+#include <memory>
+#include <string>
+
+// The game server for local play: it answers the client's requests and hosts the content, on this machine alone.
+class GameServer {
+public:
+    struct Options {
+        std::filesystem::path content; // what packContent made
+        std::filesystem::path data;    // accounts and the key pair; made if missing
+        int port = 0;                  // 0: any free one
+    };
+    explicit GameServer(const Options& options); // throws std::runtime_error if it can't start
+    ~GameServer();
+
+    std::string address() const;               // "https://127.0.0.1:PORT"
+    std::string fileAddress() const;           // "http://…": the content, open to everybody
+    std::filesystem::path certificate() const; // PEM; the client pins its key
+
+    // For tests: what happens to the next request or download, once
+    struct Trouble {
+        std::string errorCode; // refuses with it
+        int httpStatus = 0;    // answers with it and nothing else
+        std::chrono::milliseconds delay{0};
+        bool cut = false;    // ends a download half-way
+        bool damage = false; // changes a byte of a download
+    };
+    void next(Trouble trouble);
+    void setVersion(std::string_view kind, std::string version); // "data", "text", "asset", "sound", "app_min"
+
+private:
+    struct State;
+    std::unique_ptr<State> _state;
+};

@@ -1,0 +1,105 @@
+#include "ServerFixture.h"
+
+TEST_F(ServerTest, ANewPlayerPlaysSummonsAndBuys) {
+    Dict joined = join();
+    ASSERT_EQ(joined.at("suc"), 1);
+    EXPECT_EQ(joined.at("i").at("uh").as_array().size(), 4u);
+    Dict before = user();
+    EXPECT_EQ(before.at("credit"), 3000);
+    EXPECT_EQ(before.at("tutor_step"), 3);
+
+    Dict started = ask({{"c", "g"}, {"a", "s"}, {"f", 900001}, {"h", 1}, {"m", 1}, {"i", {{"us", List()}}}});
+    ASSERT_EQ(started.at("suc"), 1);
+    EXPECT_EQ(started.at("i").at("us").at("energy").as_int64(), before.at("energy").as_int64() - 3);
+    EXPECT_EQ(started.at("user_team").at("friend").at("hero_id"), 2);
+    EXPECT_FALSE(started.at("user_team").at("friend").as_object().contains("user_hero_id"));
+    auto& enemy = started.at("map_data").at("district").at("2").at("enemy").at("2").as_object();
+    EXPECT_GT(enemy.at("hp").as_int64(), 0);
+
+    Dict report{{"c", "g"},
+                {"a", "e"},
+                {"g", started.at("user_game_id")},
+                {"m", 1},
+                {"p", "[2,3]"},
+                {"w", 1},
+                {"l", 6},
+                {"u", 0},
+                {"o", "[]"},
+                {"s", "{}"},
+                {"r", R"({"coin": 150, "exp": 200})"}};
+    Dict ended = ask(report);
+    EXPECT_EQ(ended.at("reward").at("user_info").at("coin"), 10150);
+    EXPECT_EQ(ended.at("reward").at("user_info").at("level"), 2);
+    // After a restart of the client, the same mission is reported once more: told again, not given again.
+    Dict again = ask(report);
+    EXPECT_EQ(again.at("reward").at("reward"), ended.at("reward").at("reward"));
+    EXPECT_EQ(user().at("coin"), 10150);
+
+    Dict summoned = ask({{"c", "h"}, {"a", "c"}, {"s", 1}, {"m", 10}, {"i", {{"us", List()}}}});
+    EXPECT_EQ(summoned.at("reward").at("user_hero_list").as_array().size(), 11u);
+    EXPECT_EQ(user().at("credit"), 2500);
+    Dict bought = ask({{"c", "b"}, {"a", "b"}, {"p", 20}, {"q", 1}, {"i", {{"us", List()}}}});
+    EXPECT_EQ(bought.at("i").at("us").at("coin"), 18150);
+    EXPECT_EQ(ask({{"c", "b"}, {"a", "b"}, {"p", 20}, {"q", 1}}).at("suc"), 0) << "only one for each newcomer";
+
+    start(); // the account outlives the server
+    EXPECT_EQ(user().at("credit"), 2490);
+    EXPECT_EQ(ask({{"i", {{"uh", List()}, {"tp", List()}}}}).at("i").at("uh").as_array().size(), 15u);
+}
+
+TEST_F(ServerTest, RefusesWhatIsNotAllowed) {
+    EXPECT_EQ(ask({{"c", "g"}, {"a", "s"}, {"m", 1}}).at("err_code"), "100000") << "nobody is logged in";
+    join();
+    std::string mine = std::exchange(token, "somebody's");
+    EXPECT_EQ(ask({{"i", {{"us", List()}}}}).at("err_code"), "100000");
+    token = mine;
+    struct {
+        Dict fields;
+        const char* why;
+    } cases[] = {{{{"c", "g"}, {"a", "s"}, {"h", 1}, {"m", 3}}, "an earlier stage isn't finished"},
+                 {{{"c", "g"}, {"a", "s"}, {"h", 9}, {"m", 1}}, "no such team"},
+                 {{{"c", "g"}, {"a", "s"}, {"h", 1}, {"m", 999}}, "no such stage"},
+                 {{{"c", "h"}, {"a", "c"}, {"s", 3}, {"m", 0}}, "no ticket"},
+                 {{{"c", "b"}, {"a", "b"}, {"p", 30}, {"q", 99}}, "not enough coins for all"},
+                 {{{"i", "{damaged"}}, "unreadable sections"}};
+    for (auto& [fields, why] : cases) EXPECT_EQ(ask(fields).at("suc"), 0) << why;
+    EXPECT_EQ(user().at("credit"), 3000);
+    Dict lost = ask({{"c", "g"}, {"a", "e"}, {"g", 77}, {"m", 1}, {"w", 1}, {"r", R"({"credit": 999})"}});
+    EXPECT_TRUE(lost.at("suc") == 1 && lost.at("reward").is_null()) << "an unknown mission earns nothing";
+    EXPECT_EQ(user().at("credit"), 3000);
+}
+
+TEST_F(ServerTest, ARepeatedRequestIsDoneOnce) {
+    join();
+    Dict summon{{"c", "h"}, {"a", "c"}, {"s", 1}, {"m", 0}};
+    auto now = time;
+    Dict first = ask(summon);
+    time = now; // the same request again, as after a lost reply
+    EXPECT_EQ(ask(summon), first);
+    EXPECT_EQ(user().at("credit"), 2950);
+}
+
+TEST_F(ServerTest, HostsItsContentAndMakesTroubleOnRequest) {
+    Dict lists = ask({{"i", {{"dh", List()}, {"text_zip_hash_list", List()}, {"ah", List()}}}}).at("i").as_object();
+    httplib::Client files(server->fileAddress());
+    for (auto& [name, list] : lists)
+        for (auto& entry : list.at("list").as_array()) {
+            auto file = files.Get("/" + std::string(entry.at("hash").as_string()));
+            ASSERT_TRUE(file && file->status == 200);
+            EXPECT_EQ(file->body.size(), entry.at("size").as_int64());
+        }
+    auto& entry = lists.at("dh").at("list").as_array()[0];
+    std::string path = "/" + std::string(entry.at("hash").as_string()), whole = files.Get(path)->body;
+    server->next({.damage = true});
+    EXPECT_NE(files.Get(path)->body, whole);
+    server->next({.cut = true});
+    EXPECT_FALSE(files.Get(path));
+    server->next({.httpStatus = 500});
+    EXPECT_EQ(files.Get(path)->status, 500);
+    EXPECT_EQ(files.Get(path)->body, whole);
+    EXPECT_EQ(files.Get("/../accounts.sqlite")->status, 404);
+
+    server->next({.errorCode = "100001"});
+    EXPECT_EQ(ask({}).at("err_code"), "100001");
+    EXPECT_EQ(ask({}).at("suc"), 1);
+}

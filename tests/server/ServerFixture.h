@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/base/Log.h"
+#include "engine/data/MessagePack.h"
+#include "server/GameServer.h"
+
+#include <boost/json/serialize.hpp>
+#include <gtest/gtest.h>
+
+#include <httplib.h>
+
+// A server with the real content and a folder of its own, and a client that posts plain forms.
+struct ServerTest : testing::Test {
+    std::filesystem::path data =
+        std::filesystem::temp_directory_path() / ("server_test_" + std::to_string(::getpid()) + "_" +
+                                                  testing::UnitTest::GetInstance()->current_test_info()->name());
+    std::unique_ptr<GameServer> server;
+    std::string token;
+    std::int64_t time = 1;
+
+    ServerTest() { start(); }
+    ~ServerTest() override {
+        server.reset();
+        std::filesystem::remove_all(data);
+    }
+    void start() {
+        server.reset();
+        server = std::make_unique<GameServer>(GameServer::Options{PACKED_CONTENT, data, 0});
+    }
+    Dict ask(const Dict& fields) {
+        httplib::Client client(server->address());
+        client.set_ca_cert_path(server->certificate().c_str());
+        httplib::Params form{{"d", "device"}, {"e", "m"}, {"ts", std::to_string(time++)}};
+        if (!token.empty()) form.emplace("t", token);
+        for (auto& [name, value] : fields)
+            form.emplace(name, value.is_string() ? std::string(value.get_string()) : boost::json::serialize(value));
+        auto reply = client.Post("/api.php", form);
+        if (!reply || reply->status != 200) return {};
+        return decodeMessagePack(reply->body).as_object();
+    }
+    Dict join() { // as a new player past the tutorial
+        token = ask({{"i", {{"lb", {{"yyy", "proof"}}}}}}).at("i").at("lb").at("yyyy").as_string();
+        return ask({{"c", "u"},
+                    {"a", "t"},
+                    {"n", "Tess"},
+                    {"g", 1},
+                    {"z", 3},
+                    {"h", 1},
+                    {"i", {{"us", List()}, {"uh", List()}, {"ut", List()}}}});
+    }
+    Dict user() { return ask({{"i", {{"us", List()}}}}).at("i").at("us").as_object(); }
+};

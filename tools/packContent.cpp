@@ -1,0 +1,147 @@
+// Makes what the client downloads: packContent OUT CONTENT
+//
+// The server's own sources (stages, server.json) go to OUT/server. OUT/files holds everything under the SHA-1 of its
+// bytes: an SQLite file for each table in CONTENT/tables, a 7z archive for each language in CONTENT/texts, the bundles
+// that packAssets left in OUT/bundles. OUT/manifest.json lists them. The same sources give the same bytes.
+#include "engine/assets/Bundle.h"
+#include "engine/data/Value.h"
+#include "game/core/HashHelper.h"
+
+#include <archive.h>
+#include <archive_entry.h>
+#include <boost/json/parse.hpp>
+#include <boost/json/serialize.hpp>
+#include <sqlite3.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <memory>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+namespace {
+std::string readAll(const fs::path& file) {
+    std::stringstream bytes;
+    bytes << std::ifstream(file, std::ios::binary).rdbuf();
+    return bytes.str();
+}
+void writeAll(const fs::path& file, std::string_view bytes) {
+    std::ofstream(file, std::ios::binary).write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+}
+std::vector<fs::path> sorted(const fs::path& folder) {
+    std::vector<fs::path> all;
+    for (auto& entry : fs::directory_iterator(folder)) all.push_back(entry.path());
+    std::ranges::sort(all);
+    return all;
+}
+
+// Rows are objects; what is no number and no text stands in its column as JSON text.
+void makeTable(const fs::path& target, const std::string& name, const List& rows) {
+    fs::remove(target);
+    sqlite3* opened = nullptr;
+    if (sqlite3_open(target.c_str(), &opened) != SQLITE_OK) throw std::runtime_error("can't write " + target.string());
+    std::unique_ptr<sqlite3, decltype(&sqlite3_close)> database(opened, sqlite3_close);
+    auto check = [&](int result) {
+        if (result != SQLITE_OK && result != SQLITE_DONE && result != SQLITE_ROW)
+            throw std::runtime_error(name + ": " + sqlite3_errmsg(opened));
+    };
+    auto& columns = rows.at(0).as_object();
+    std::string create = "CREATE TABLE " + name + " (", insert = "INSERT INTO " + name + " VALUES (";
+    for (auto& [column, value] : columns) {
+        bool real = std::ranges::any_of(rows, [&](auto& row) { return row.as_object().at(column).is_double(); });
+        create += '"' + std::string(column) + "\" " + (real ? "REAL" : value.is_int64() ? "INTEGER" : "TEXT") + ", ";
+        insert += "?, ";
+    }
+    create.replace(create.size() - 2, 2, ")");
+    insert.replace(insert.size() - 2, 2, ")");
+    check(sqlite3_exec(opened, ("BEGIN; " + create).c_str(), nullptr, nullptr, nullptr));
+    sqlite3_stmt* statement = nullptr;
+    check(sqlite3_prepare_v2(opened, insert.c_str(), -1, &statement, nullptr));
+    std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> guard(statement, sqlite3_finalize);
+    for (auto& row : rows) {
+        if (row.as_object().size() != columns.size()) throw std::runtime_error(name + ": a row with other columns");
+        int place = 0;
+        for (auto& [column, value] : columns) {
+            auto& cell = row.as_object().at(column);
+            ++place;
+            if (cell.is_int64())
+                check(sqlite3_bind_int64(statement, place, cell.get_int64()));
+            else if (cell.is_double())
+                check(sqlite3_bind_double(statement, place, cell.get_double()));
+            else {
+                std::string text = cell.is_string() ? std::string(cell.get_string()) : boost::json::serialize(cell);
+                check(
+                    sqlite3_bind_text(statement, place, text.data(), static_cast<int>(text.size()), SQLITE_TRANSIENT));
+            }
+        }
+        check(sqlite3_step(statement));
+        check(sqlite3_reset(statement));
+    }
+    guard.reset();
+    check(sqlite3_exec(opened, "COMMIT", nullptr, nullptr, nullptr));
+}
+
+// One file a category, under the SHA-1 of its name
+void makeTexts(const fs::path& target, const fs::path& folder) {
+    std::unique_ptr<archive, decltype(&archive_write_free)> out(archive_write_new(), archive_write_free);
+    archive_write_set_format_7zip(out.get());
+    archive_write_set_options(out.get(), "compression=lzma1");
+    auto check = [&](int result) {
+        if (result < ARCHIVE_WARN) throw std::runtime_error(archive_error_string(out.get()));
+    };
+    check(archive_write_open_filename(out.get(), target.c_str()));
+    for (auto& file : sorted(folder)) {
+        std::string text = boost::json::serialize(boost::json::parse(readAll(file)));
+        std::unique_ptr<archive_entry, decltype(&archive_entry_free)> entry(archive_entry_new(), archive_entry_free);
+        archive_entry_set_pathname(entry.get(), HashHelper::SHA1::getHashByString(file.stem().string()).c_str());
+        archive_entry_set_size(entry.get(), static_cast<la_int64_t>(text.size()));
+        archive_entry_set_filetype(entry.get(), AE_IFREG);
+        archive_entry_set_perm(entry.get(), 0644);
+        archive_entry_set_mtime(entry.get(), 0, 0);
+        check(archive_write_header(out.get(), entry.get()));
+        if (archive_write_data(out.get(), text.data(), text.size()) < 0) check(ARCHIVE_FATAL);
+    }
+    check(archive_write_close(out.get()));
+}
+} // namespace
+
+int main(int count, char** arguments) try {
+    if (count != 3) {
+        std::cerr << "packContent OUT CONTENT\n";
+        return 2;
+    }
+    fs::path out = arguments[1], content = arguments[2], files = out / "files";
+    fs::remove_all(files);
+    fs::create_directories(files);
+    Dict manifest{{"data", List()}, {"text", List()}, {"asset", List()}};
+    auto add = [&](const fs::path& file, std::string_view kind, std::string_view called, const std::string& name) {
+        std::string hash = HashHelper::SHA1::getHashByString(readAll(file));
+        manifest[kind].as_array().push_back({{called, name}, {"hash", hash}, {"size", fs::file_size(file)}});
+        fs::rename(file, files / hash);
+    };
+    fs::path made = out / "made";
+    for (auto& table : sorted(content / "tables")) {
+        makeTable(made, table.stem(), boost::json::parse(readAll(table)).as_array());
+        add(made, "data", "table_name", table.stem());
+    }
+    for (auto& language : sorted(content / "texts")) {
+        makeTexts(made, language);
+        add(made, "text", "language", language.filename());
+    }
+    for (auto& bundle : sorted(out / "bundles")) {
+        fs::copy_file(bundle, made, fs::copy_options::overwrite_existing);
+        add(made, "asset", "bid", bundle.stem());
+    }
+    // What only the server reads
+    fs::remove_all(out / "server");
+    fs::create_directories(out / "server");
+    fs::copy(content / "stages", out / "server/stages");
+    fs::copy_file(content / "server.json", out / "server/server.json");
+    writeAll(out / "manifest.json", boost::json::serialize(manifest));
+} catch (const std::exception& error) {
+    std::cerr << error.what() << '\n';
+    return 1;
+}
