@@ -318,9 +318,9 @@ void Renderer::Gl::drawFlat(World& world, Camera& camera, const glm::mat4& viewP
         glUniform4f(flat["clipArea"], area.min.x, area.min.y, area.max.x, area.max.y);
         glUniform2f(flat["clipSoftness"], softness.x, softness.y);
         glUniform1f(flat["alpha"], drawable->drawAlpha());
+        bind(1, world.service<Fonts>().texture()); // before the others: new glyphs go up through unit 0
         for (auto& batch : geometry.batches) {
             bind(0, batch.texture ? batch.texture : Texture::white());
-            bind(1, world.service<Fonts>().texture());
             glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_INT,
                            reinterpret_cast<const void*>(std::size_t(batch.first) * 4));
             ++counts.drawCalls;

@@ -13,6 +13,7 @@
 class TestWorld : public World {
 public:
     bool shows(std::string_view path) { return activeBelow(root(), path); }
+    using World::at;
     Object& at(std::string_view path);
     const std::string& text(std::string_view path); // of the first label there or below
 

@@ -155,7 +155,9 @@ Object& Templates::create(std::string_view name, Object& parent) const {
     try {
         build(entry.root, root, building, source);
         for (auto& wish : building.wishes) { // named by their paths
-            Object* node = wish.path == "." ? wish.from : wish.from->find(wish.path);
+            Object* node = wish.path == "." ? wish.from : nullptr;
+            for (auto* above = wish.from; !node && above && above->isBelow(root); above = above->parent())
+                node = above->find(wish.path);
             if (!node) fail(wish.place, "no node " + wish.path + " for " + wish.member);
             if (wish.type->bind(*wish.component, wish.member, *node) != ComponentType::Result::Done)
                 fail(wish.place, wish.path + " isn't what " + wish.member + " wants");

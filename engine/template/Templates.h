@@ -28,8 +28,9 @@ struct TemplateError : std::runtime_error {
 // calls in the nearest component above that has it (or { "call": …, "with": … }).
 //
 // Each Ref that a class lists is bound to the node of the same name below it, a list to name[0], name[1] and so on. A
-// preset may name the node's path instead. The values of a `style` come from the file styles.json and yield to the
-// node's.
+// preset may name a path instead: below the node, or
+// else below the nearest one above that leads there. The values of a `style` come from the file styles.json and yield
+// to the node's.
 class Templates {
 public:
     void addFolder(const std::filesystem::path& folder);        // all its .json files; logs and leaves out broken ones

@@ -15,7 +15,8 @@ void DropDown::choose(int index) {
 void DropDown::open() {
     Object& ground = list->object();
     while (!ground.children().empty()) ground.child(0).destroy();
-    float height = _rowHeight * static_cast<float>(_items.size());
+    constexpr float margin = 10; // above the first row and below the last
+    float height = _rowHeight * static_cast<float>(_items.size()) + 2 * margin;
     list->setSize({list->size().x, height});
     // Below, unless that leaves the canvas.
     bool below = object().toWorld({0, box().min.y - height, 0}).y > -canvasSize.y / 2;
@@ -24,7 +25,7 @@ void DropDown::open() {
     ground.setActive(true);
     for (int i = 0; i < static_cast<int>(_items.size()); ++i) {
         Object& row = world().service<Templates>().create(_row, ground);
-        row.setPosition({0, height / 2 - _rowHeight * (static_cast<float>(i) + 0.5f), 0});
+        row.setPosition({0, height / 2 - margin - _rowHeight * (static_cast<float>(i) + 0.5f), 0});
         row.componentBelow<Label>()->setText(_items[static_cast<std::size_t>(i)].text);
         row.componentBelow<TouchArea>()->clicks.add([this, i] {
             close();

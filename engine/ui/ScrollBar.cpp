@@ -4,8 +4,11 @@ COMPONENT(ScrollBar)
 
 void ScrollBar::onEnabled() {
     TouchArea::onEnabled();
+    if (!view) view = object().parent()->componentBelow<ScrollView>();
     view->panel().clipMoved.remove(this);
     view->panel().clipMoved.add(this, [this](Panel&) { refresh(); });
+    view->measured.remove(this);
+    view->measured.add(this, [this] { refresh(); });
     refresh();
 }
 

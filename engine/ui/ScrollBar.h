@@ -7,8 +7,8 @@ public:
     void refresh();
     bool takesDrags() const override { return true; }
 
-    Ref<ScrollView> view;
-    Ref<Widget> thumb; // its pivot is in its centre
+    OptionalRef<ScrollView> view; // none: the one beside the bar
+    Ref<Widget> thumb;            // its pivot is in its centre
     FIELDS(ScrollBar, TouchArea, view, thumb, _vertical)
 
 protected:

@@ -31,6 +31,7 @@ void ScrollView::onDespawned() {
     stopMoving();
     dragFinished.clear();
     stoppedMoving.clear();
+    measured.clear();
     centring = nullptr;
 }
 
@@ -43,6 +44,11 @@ void ScrollView::onDragStart() {
 void ScrollView::setTouchable(bool touchable) {
     TouchArea::setTouchable(touchable);
     if (!touchable) stopMoving();
+}
+
+void ScrollView::measure() {
+    _content.reset();
+    measured();
 }
 
 const Rect& ScrollView::content() {

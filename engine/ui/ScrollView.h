@@ -20,7 +20,7 @@ public:
     bool takesDrags() const override { return true; }
     Rect box() const override; // the window
 
-    void measure() { _content.reset(); } // the content changed
+    void measure(); // the content changed
     void moveBy(glm::vec2 way);
     void toStart();         // the content's upper left end
     glm::vec2 progress();   // from 0, 0 at the start to 1, 1 at the end
@@ -32,7 +32,7 @@ public:
     bool restrictsToPanel = true;
     std::function<void()> centring; // takes over what settling does
 
-    Signal<> dragFinished, stoppedMoving;
+    Signal<> dragFinished, stoppedMoving, measured;
 
     static ScrollView* forDragOf(Object& object); // who scrolls when this is dragged
 

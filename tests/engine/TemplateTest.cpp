@@ -3,6 +3,7 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Toggle.h"
 
 #include <gtest/gtest.h>
 
@@ -66,6 +67,15 @@ TEST_F(TemplateTest, BuildsBindsAndAnswersTaps) {
     EXPECT_EQ(made.answer, "choice 2");
     tap({0, 600});
     EXPECT_EQ(made.answer, "choice 2");
+}
+
+TEST_F(TemplateTest, APathLeadsBelowTheNodeOrElseBesideIt) {
+    templates.add(R"({"name": "Tabs", "children": [
+        {"name": "tab", "toggle": {"panel": "pages/second"}},
+        {"name": "pages", "children": [{"name": "first"}, {"name": "second"}]}]})",
+                  "tabs.json");
+    Object& root = templates.create("Tabs", world.root());
+    EXPECT_EQ(root.find("tab")->component<Toggle>()->panel, root.find("second"));
 }
 
 TEST_F(TemplateTest, MistakesFailWithFileAndPlace) {
