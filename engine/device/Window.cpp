@@ -8,6 +8,7 @@
 
 #include <cstdlib>
 #include <stdexcept>
+#include <utility>
 
 struct Window::Sdl {
     SDL_Window* window = nullptr;
@@ -34,12 +35,17 @@ Window::Window(World& world, const Options& options) : _world(world), _sdl(std::
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
-    _sdl->window =
-        SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                         options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    check(_sdl->window);
-    _sdl->context = SDL_GL_CreateContext(_sdl->window);
-    check(_sdl->context);
+    for (int samples : {4, 0}) { // smooth edges where the device has them
+        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
+        SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+        _sdl->window =
+            SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                             options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        if (_sdl->window) _sdl->context = SDL_GL_CreateContext(_sdl->window);
+        if (_sdl->context || !_sdl->window) break;
+        if (samples) SDL_DestroyWindow(std::exchange(_sdl->window, nullptr));
+    }
+    check(_sdl->window && _sdl->context);
     SDL_GL_SetSwapInterval(1);
     auto& screen = world.service<Screen>();
     SDL_GL_GetDrawableSize(_sdl->window, &screen.width, &screen.height);

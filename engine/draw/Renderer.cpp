@@ -27,7 +27,8 @@ void main() {
     uv = uvIn; colour = colourIn; edge = edgeIn; place = position.xy;
     gl_Position = viewProjection * vec4(position, 1.0);
 })";
-// Light is premultiplied, so that pictures that add light need no blending of their own.
+// Colours are multiplied by their alpha, in textures too: edges stay clean when pictures are scaled, and those that add
+// light need no blending of their own.
 constexpr auto flatFragment = R"(#version 300 es
 precision highp float;
 in vec2 uv; in vec4 colour; in float edge; in vec2 place;
@@ -38,10 +39,10 @@ void main() {
     float field = texture(glyphs, uv).r;
     float blur = max(fwidth(field), 0.004) * 0.8;
     vec4 texel = texture(picture, uv);
-    vec4 shown = edge > 0.0 ? vec4(colour.rgb, colour.a * smoothstep(edge - blur, edge + blur, field)) : texel * colour;
+    vec4 shown = edge > 0.0 ? vec4(smoothstep(edge - blur, edge + blur, field)) : texel;
     vec2 inside = min(place - clipArea.xy, clipArea.zw - place) / clipSoftness;
-    float seen = shown.a * alpha * clamp(min(inside.x, inside.y), 0.0, 1.0);
-    result = vec4(shown.rgb * seen, edge < 0.0 ? 0.0 : seen);
+    shown *= vec4(colour.rgb, 1.0) * (colour.a * alpha * clamp(min(inside.x, inside.y), 0.0, 1.0));
+    result = vec4(shown.rgb, edge < 0.0 ? 0.0 : shown.a);
 })";
 constexpr auto solidVertex = R"(#version 300 es
 layout(location = 0) in vec3 position;
@@ -71,7 +72,7 @@ out vec4 result;
 void main() {
     vec3 n = normalize(normal), light = normalize(vec3(-0.35, 0.85, -0.4));
     vec4 texel = texture(picture, uv) * textured;
-    vec3 base = mix(colour.rgb, texel.rgb, texel.a) * tint.rgb;
+    vec3 base = (colour.rgb * (1.0 - texel.a) + texel.rgb) * tint.rgb;
     float diffuse = 0.62 + 0.45 * max(dot(n, light), 0.0);
     vec3 halfway = normalize(light + normalize(eye - place));
     float shine = pow(max(dot(n, halfway), 0.0), 40.0) * 0.35;
@@ -95,7 +96,7 @@ GLuint compile(GLenum kind, const char* source) {
 
 struct Program {
     GLuint id;
-    std::unordered_map<std::string, GLint> places;
+    std::unordered_map<const char*, GLint> places; // by the literals of the calls below
 
     Program(const char* vertex, const char* fragment) : id(glCreateProgram()) {
         for (GLuint shader : {compile(GL_VERTEX_SHADER, vertex), compile(GL_FRAGMENT_SHADER, fragment)}) {
@@ -150,6 +151,19 @@ struct GpuTexture {
         glDeleteRenderbuffers(1, &depth);
     }
 };
+
+// Ready for the GPU: colours multiplied by their alpha
+std::vector<std::uint8_t> changedRows(const Texture& texture) {
+    auto& picture = texture.picture;
+    std::vector<std::uint8_t> rows(picture.at(0, texture.changedFrom),
+                                   picture.at(0, texture.changedFrom) +
+                                       std::size_t(texture.changedTo - texture.changedFrom) * picture.width *
+                                           picture.channels);
+    if (picture.channels == 4)
+        for (auto* pixel = rows.data(); pixel != rows.data() + rows.size(); pixel += 4)
+            for (int i = 0; i < 3; ++i) pixel[i] = static_cast<std::uint8_t>((pixel[i] * pixel[3] + 127) / 255);
+    return rows;
+}
 } // namespace
 
 struct Renderer::Gl {
@@ -201,9 +215,9 @@ GpuTexture& Renderer::Gl::texture(const std::shared_ptr<Texture>& source) {
         glActiveTexture(GL_TEXTURE0);
         glBindTexture(GL_TEXTURE_2D, copy->texture);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        auto rows = changedRows(*source);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, source->changedFrom, picture.width,
-                        source->changedTo - source->changedFrom, format, GL_UNSIGNED_BYTE,
-                        picture.at(0, source->changedFrom));
+                        source->changedTo - source->changedFrom, format, GL_UNSIGNED_BYTE, rows.data());
         if (!coverage && picture.width >= 64) glGenerateMipmap(GL_TEXTURE_2D);
     }
     source->changedFrom = source->changedTo = 0;
