@@ -293,18 +293,24 @@ void Renderer::Gl::drawSolid(World& world, Camera& camera, const glm::mat4& view
 }
 
 void Renderer::Gl::drawFlat(World& world, Camera& camera, const glm::mat4& viewProjection) {
-    std::vector<std::pair<DrawOrder, Drawable*>> seen;
+    struct Seen {
+        DrawOrder order;
+        Drawable* drawable;
+        const Geometry* geometry = nullptr;
+    };
+    std::vector<Seen> seen;
     for (auto* drawable : world.service<Drawables>().all)
         if (camera.draws(drawable->drawLayer()) && drawable->drawAlpha() > 0)
-            seen.emplace_back(drawable->drawOrder(), drawable);
+            seen.push_back({drawable->drawOrder(), drawable});
     if (seen.empty()) return;
-    std::ranges::stable_sort(seen, {}, [](auto& entry) { return entry.first; });
+    std::ranges::stable_sort(seen, {}, &Seen::order);
+    for (auto& entry : seen) entry.geometry = &entry.drawable->geometry(); // may add glyphs to the fonts' texture
+    bind(1, world.service<Fonts>().texture());
     glUseProgram(flat.id);
     glUniformMatrix4fv(flat["viewProjection"], 1, GL_FALSE, glm::value_ptr(viewProjection));
     glUniform1i(flat["glyphs"], 1);
-    for (auto& [order, drawable] : seen) {
-        auto& geometry = drawable->geometry();
-        if (geometry.batches.empty()) continue;
+    for (auto& [order, drawable, geometry] : seen) {
+        if (geometry->batches.empty()) continue;
         auto& buffer = buffers[drawable];
         if (!buffer) {
             buffer = std::make_unique<Buffer>();
@@ -319,10 +325,10 @@ void Renderer::Gl::drawFlat(World& world, Camera& camera, const glm::mat4& viewP
             buffer->version = drawable->geometryVersion();
             ++counts.uploads;
             glBindBuffer(GL_ARRAY_BUFFER, buffer->vertices);
-            glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(geometry.vertices.size() * sizeof(Vertex)),
-                         geometry.vertices.data(), GL_DYNAMIC_DRAW);
-            glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(geometry.indices.size() * 4),
-                         geometry.indices.data(), GL_DYNAMIC_DRAW);
+            glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(geometry->vertices.size() * sizeof(Vertex)),
+                         geometry->vertices.data(), GL_DYNAMIC_DRAW);
+            glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(geometry->indices.size() * 4),
+                         geometry->indices.data(), GL_DYNAMIC_DRAW);
         }
         auto* clip = drawable->drawClip();
         if (clip && clip->area.empty()) continue;
@@ -332,8 +338,7 @@ void Renderer::Gl::drawFlat(World& world, Camera& camera, const glm::mat4& viewP
         glUniform4f(flat["clipArea"], area.min.x, area.min.y, area.max.x, area.max.y);
         glUniform2f(flat["clipSoftness"], softness.x, softness.y);
         glUniform1f(flat["alpha"], drawable->drawAlpha());
-        bind(1, world.service<Fonts>().texture()); // before the others: new glyphs go up through unit 0
-        for (auto& batch : geometry.batches) {
+        for (auto& batch : geometry->batches) {
             bind(0, batch.texture ? batch.texture : Texture::white());
             glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.count), GL_UNSIGNED_INT,
                            reinterpret_cast<const void*>(std::size_t(batch.first) * 4));

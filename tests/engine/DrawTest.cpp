@@ -1,0 +1,138 @@
+// What reaches the screen, drawn off-screen with the software OpenGL ES.
+#include "engine/device/Window.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Mesh.h"
+#include "engine/draw/Renderer.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Sprite.h"
+
+#include <gtest/gtest.h>
+
+// The software driver keeps some memory until the process ends.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:<unknown module>";
+}
+
+namespace {
+constexpr int side = 100; // pixels, and units of the canvas' width
+
+struct Canvas : World {
+    Window window{*this, {"test", side, side, true}};
+    Renderer renderer{*this};
+
+    Camera& camera(int depth, int layer) {
+        auto& made = root().addChild("camera").add<Camera>();
+        made.depth = depth, made.layers = 1u << layer;
+        made.fitsCanvas = false, made.size = side / 2.0f;
+        return made;
+    }
+    Panel& panel(int depth = 0, int layer = 0) {
+        auto& object = root().addChild("panel");
+        object.setLayer(layer);
+        auto& made = object.add<Panel>();
+        made.setDepth(depth);
+        return made;
+    }
+    static TextureWidget& area(Panel& panel, Colour colour, Rect place, int depth = 0) {
+        auto& object = panel.object().addChild("area");
+        object.setLayer(panel.object().layer);
+        auto& made = object.add<TextureWidget>();
+        made.setTexture(Texture::white());
+        made.setColour(colour);
+        made.setDepth(depth);
+        made.setSize(place.size());
+        object.setPosition({place.centre(), 0});
+        return made;
+    }
+    // The colour at a place, with the origin in the centre, as "r g b" in tenths.
+    std::string at(int x, int y) {
+        step();
+        renderer.draw();
+        Picture picture = renderer.capture();
+        std::string text;
+        for (int i = 0; i < 3; ++i)
+            text += std::to_string((picture.at(side / 2 + x, side / 2 - y)[i] + 12) / 25) + (i < 2 ? " " : "");
+        return text;
+    }
+};
+constexpr Colour red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1};
+constexpr Rect all{{-50, -50}, {50, 50}};
+
+TEST(Draw, OrderAndAlpha) {
+    Canvas canvas;
+    canvas.camera(0, 0);
+    canvas.camera(1, 1);
+    auto& low = canvas.panel(1);
+    auto& high = canvas.panel(2);
+    Canvas::area(high, green, {{-50, -50}, {0, 50}});
+    Canvas::area(low, red, all, 5);
+    EXPECT_EQ(canvas.at(-20, 0), "0 10 0") << "panels by their depth, whatever stands in them";
+    EXPECT_EQ(canvas.at(20, 0), "10 0 0");
+    low.setSortingOrder(1);
+    EXPECT_EQ(canvas.at(-20, 0), "10 0 0") << "the sorting order comes first";
+    Canvas::area(canvas.panel(-5, 1), blue.faded(0.5f), {{-50, -50}, {50, 0}});
+    EXPECT_EQ(canvas.at(20, -20), "5 0 5") << "a later camera draws over everything";
+    low.setAlpha(0);
+    EXPECT_EQ(canvas.at(20, 20), "0 0 0");
+}
+
+TEST(Draw, ClippedAndMoved) {
+    Canvas canvas;
+    canvas.camera(0, 0);
+    auto& panel = canvas.panel();
+    auto& area = Canvas::area(panel, red, all);
+    panel.setClips(true);
+    panel.setClipArea({0, 0}, {40, 40});
+    EXPECT_EQ(canvas.at(0, 0), "10 0 0");
+    EXPECT_EQ(canvas.at(30, 0), "0 0 0");
+    area.object().setPosition({45, 0, 0});
+    EXPECT_EQ(canvas.at(-15, 0), "0 0 0");
+    EXPECT_EQ(canvas.at(10, 0), "10 0 0");
+}
+
+TEST(Draw, IntoATexture) {
+    Canvas canvas;
+    auto& camera = canvas.camera(-1, 1);
+    camera.background = blue;
+    camera.target = std::make_shared<Texture>(Picture());
+    camera.target->targetSize = {64, 64};
+    Canvas::area(canvas.panel(0, 1), red, {{-50, 0}, {50, 50}}); // the upper half
+    canvas.camera(0, 0);
+    Canvas::area(canvas.panel(), {}, all).setTexture(camera.target);
+    EXPECT_EQ(canvas.at(0, 25), "10 0 0");
+    EXPECT_EQ(canvas.at(0, -25), "0 0 10");
+}
+
+TEST(Draw, SolidsBehindWhatIsFlat) {
+    Canvas canvas;
+    canvas.camera(0, 0);
+    auto& die = canvas.root().addChild("die").add<Mesh>();
+    die.shape = Shape::roundedCube(30, 4);
+    die.glow = 1;
+    for (auto& material : die.materials) material.colour = red;
+    die.materials[Mesh::Up].colour = blue;
+    EXPECT_EQ(canvas.at(0, 0), "10 1 1");
+    EXPECT_EQ(canvas.at(45, 0), "0 0 0");
+    die.object().setRotation(glm::angleAxis(glm::radians(-90.0f), glm::vec3(1, 0, 0)));
+    EXPECT_EQ(canvas.at(0, 0), "1 1 10") << "its top faces the camera";
+    Canvas::area(canvas.panel(), green, {{-50, -50}, {0, 50}});
+    EXPECT_EQ(canvas.at(-20, 0), "0 10 0");
+}
+
+TEST(Draw, UploadsOnlyWhatChanged) {
+    Canvas canvas;
+    canvas.camera(0, 0);
+    auto& one = canvas.panel();
+    auto& area = Canvas::area(one, red, all);
+    for (int i = 0; i < 50; ++i) Canvas::area(one, green, all);
+    Canvas::area(canvas.panel(1), blue, all);
+    canvas.at(0, 0);
+    canvas.at(0, 0);
+    EXPECT_EQ(canvas.renderer.counts().uploads, 0);
+    EXPECT_EQ(canvas.renderer.counts().drawCalls, 2) << "one for each panel";
+    area.setColour(blue);
+    canvas.at(0, 0);
+    EXPECT_EQ(canvas.renderer.counts().uploads, 1);
+}
+} // namespace
