@@ -106,6 +106,7 @@ bool Window::handleEvents() {
         case SDL_KEYDOWN:
             if (event.key.keysym.sym == SDLK_BACKSPACE) input.erased();
             if (event.key.repeat) break;
+            if (event.key.keysym.sym == SDLK_RETURN || event.key.keysym.sym == SDLK_KP_ENTER) input.entered();
             if (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK) input.keyDown(Key::Back);
             if (event.key.keysym.sym == SDLK_SPACE) input.keyDown(Key::Space);
             if (event.key.keysym.sym == SDLK_KP_ENTER) input.keyDown(Key::Enter);

@@ -74,6 +74,10 @@ void Input::erased() {
     if (focused) focused->erase();
 }
 
+void Input::entered() {
+    if (focused) focused->focus(false);
+}
+
 Object* Input::selected() const {
     for (auto touch = _touches.rbegin(); touch != _touches.rend(); ++touch)
         if (touch->pressed) return &touch->pressed->object();
@@ -88,6 +92,10 @@ bool Input::isPressed(const Object& object) const {
 
 void Input::frame() {
     _keysNow = std::exchange(_keys, {});
+    if (focused && !_keysNow.empty()) { // the player types; the back key only ends that
+        if (wentDown(Key::Back)) entered();
+        _keysNow.clear();
+    }
     std::erase_if(_touches, [](auto& touch) { return touch.phase >= Touch::Phase::Ended; });
     for (auto& touch : _touches) {
         touch.phase = Touch::Phase::Stationary;
@@ -136,6 +144,7 @@ void Input::begin(Touch& touch) {
     if (locks > 0) return;
     touch.pressed = areaAt(touch.position);
     auto* area = touch.pressed.get();
+    if (area != focused.get()) entered();
     if (!area) return;
     if (!area->longPresses.empty()) {
         auto wait = [](Ref<TouchArea> area) -> Routine {

@@ -36,6 +36,7 @@ public:
     void keyDown(Key key) { _keys.push_back(key); }
     void typed(std::string_view text); // for the field that has the focus
     void erased();                     // the character before the caret
+    void entered();                    // the player has finished typing
     Ref<InputField> focused;
 
     const std::vector<Touch>& touches() const { return _touches; } // of this frame

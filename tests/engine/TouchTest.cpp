@@ -181,6 +181,13 @@ TEST_F(TouchTest, SlidersFollowTheFingerAndFieldsTheKeys) {
     EXPECT_EQ(field.text(), "勇者A");
     field.setText("Eve");
     EXPECT_EQ(changes, 3);
+    auto& input = world.service<Input>();
+    world.press(Key::Back);
+    EXPECT_FALSE(field.focused() || input.wentDown(Key::Back)) << "the back key first ends the typing";
+    world.tap("name");
+    world.drag("volume", {1, 0});
+    EXPECT_FALSE(field.focused()) << "so does a touch elsewhere";
+    world.tap("name");
     line.setActive(false);
     EXPECT_FALSE(field.focused());
 }
