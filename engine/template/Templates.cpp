@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/scene/World.h"
+#include "engine/text/TextStore.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/TouchArea.h"
 
@@ -301,9 +302,9 @@ void Templates::preset(const ComponentType& type, Component& component, const Di
                 wish(value);
             continue;
         }
-        bool isKey = value.is_string() && value.get_string().starts_with("[[") && localise;
+        bool isKey = value.is_string() && value.get_string().starts_with("[[");
         auto result =
-            type.preset(component, key, isKey ? Value(localise(std::string_view(value.get_string()))) : value);
+            type.preset(component, key, isKey ? Value(localised(std::string_view(value.get_string()))) : value);
         if (result == ComponentType::Result::Unknown) fail(place, "no member " + std::string(key));
         if (result == ComponentType::Result::WrongType)
             fail(place, std::string(key) + " can't be " + boost::json::serialize(value));

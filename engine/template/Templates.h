@@ -25,7 +25,8 @@ struct TemplateError : std::runtime_error {
 // A node may have: name, at, size, scale, turn (degrees), active, layer, children; `use`, another template that it
 // starts from, and `set`, what is different on the nodes in it; `component`, the name of a class (or a list of names);
 // any component under its own name with a small first letter, holding its presets; `click`, the operation that a tap
-// calls in the nearest component above that has it (or { "call": …, "with": … }).
+// calls in the nearest component above that has it (or { "call": …, "with": … }). Texts that are keys, in double square
+// brackets, are localised.
 //
 // Each Ref that a class lists is bound to the node of the same name below it, a list to name[0], name[1] and so on. A
 // preset may name a path instead: below the node, or
@@ -41,7 +42,6 @@ public:
     // Throws TemplateError if there is no such template or something in it doesn't fit.
     Object& create(std::string_view name, Object& parent) const;
 
-    std::function<std::string(std::string_view)> localise; // texts in double square brackets
     std::function<int(std::string_view)> layerByName;
 
 private:

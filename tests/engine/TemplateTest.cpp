@@ -1,6 +1,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/scene/World.h"
 #include "engine/template/Templates.h"
+#include "engine/text/TextStore.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
@@ -38,7 +39,7 @@ struct TemplateTest : testing::Test {
         templates.add(R"({"label": {"big": {"fontSize": 60}}})", "styles.json");
         templates.add(button, "button.json");
         templates.add(popup, "popup.json");
-        templates.localise = [](std::string_view) { return "Shop"; };
+        world.service<TextStore>().set("en", "[[common_title]]", "Shop");
     }
     World world;
     Templates& templates = world.service<Templates>();
