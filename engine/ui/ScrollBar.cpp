@@ -5,6 +5,7 @@ COMPONENT(ScrollBar)
 void ScrollBar::onEnabled() {
     TouchArea::onEnabled();
     if (!view) view = object().parent()->componentBelow<ScrollView>();
+    if (!view) return; // it rests in a pool
     view->panel().clipMoved.remove(this);
     view->panel().clipMoved.add(this, [this](Panel&) { refresh(); });
     view->measured.remove(this);
