@@ -1,7 +1,8 @@
 #pragma once
+#include "engine/anim/Ease.h"
 #include "engine/ui/TouchArea.h"
 
-// Gives way under the finger; switched off it is grey and can't be tapped.
+// Gives way under the finger and springs back; switched off it is grey and can't be tapped.
 class Button : public TouchArea {
 public:
     void setTouchable(bool touchable) override;
@@ -14,6 +15,10 @@ protected:
 
 private:
     void show(bool pressed);
-    float _pressedScale = 0.95f;
+    Routine glide(float to, double duration, Ease ease);
+    void resize(float factor); // of whatever scale the object has
+
+    float _pressedScale = 0.93f, _factor = 1;
     bool _pressed = false;
+    RoutineHandle _gliding;
 };

@@ -3,19 +3,25 @@
 COMPONENT(Grid)
 COMPONENT(Table)
 
+std::vector<glm::vec2> cellPlaces(int count, glm::vec2 cellSize, int perLine, bool vertical, glm::vec2 pivot) {
+    std::vector<glm::vec2> places;
+    if (count <= 0) return places;
+    int line = perLine > 0 ? std::min(perLine, count) : count;
+    auto index = [&](int line, int inLine) { return vertical ? glm::vec2(line, inLine) : glm::vec2(inLine, line); };
+    glm::vec2 last = index((count - 1) / line, line - 1);
+    for (int i = 0; i < count; ++i) {
+        glm::vec2 cell = index(i / line, i % line);
+        places.push_back(glm::vec2(cell.x - last.x * pivot.x, last.y * (1 - pivot.y) - cell.y) * cellSize);
+    }
+    return places;
+}
+
 void Grid::reposition() {
     std::vector<Object*> cells;
     for (auto& child : object().children())
         if (child->activeSelf()) cells.push_back(child.get());
-    int count = static_cast<int>(cells.size()), line = perLine > 0 ? std::min(perLine, count) : count;
-    if (count == 0) return;
-    int lines = (count + line - 1) / line;
-    glm::vec2 block = glm::vec2(vertical ? lines - 1 : line - 1, vertical ? line - 1 : lines - 1) * cellSize;
-    for (int i = 0; i < count; ++i) {
-        glm::vec2 cell(vertical ? i / line : i % line, vertical ? i % line : i / line);
-        glm::vec2 place(cell.x * cellSize.x - block.x * pivot.x, -cell.y * cellSize.y + block.y * (1 - pivot.y));
-        cells[i]->setPosition(glm::vec3(place, cells[i]->position().z));
-    }
+    auto places = cellPlaces(static_cast<int>(cells.size()), cellSize, perLine, vertical, pivot);
+    for (std::size_t i = 0; i < cells.size(); ++i) cells[i]->setPosition(glm::vec3(places[i], cells[i]->position().z));
 }
 
 void Table::reposition() {

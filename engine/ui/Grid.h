@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/ui/Widget.h"
 
+// Where so many cells lie, row by row or column by column; the pivot says which point of their block is the origin.
+std::vector<glm::vec2> cellPlaces(int count, glm::vec2 cellSize, int perLine, bool vertical, glm::vec2 pivot);
+
 // Places its children in cells, row by row; hidden ones close up.
 class Grid : public Component {
 public:

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/ui/EndlessWrap.h"
+#include "engine/ui/Grid.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Spring.h"
 #include "game/ui/WidgetHelper.h"
@@ -80,23 +81,17 @@ bool UIBetterGrid::RemoveChild(Object& cell) {
 void UIBetterGrid::layOut(const std::vector<Object*>& cells) {
     _first = cells.empty() ? nullptr : cells.front();
     _last = cells.empty() ? nullptr : cells.back();
-    glm::vec2 cell(cellWidth, cellHeight);
-    bool rows = arrangement == Arrangement::Horizontal;
-    int count = static_cast<int>(cells.size()), line = maxPerLine > 0 ? std::min(maxPerLine, count) : count;
-    glm::vec2 end(line - 1, line > 0 ? (count - 1) / line : 0); // the last column and row
-    if (!rows) std::swap(end.x, end.y);
-    glm::vec2 origin = glm::vec2(-pivot.x * end.x, (1 - pivot.y) * end.y) * cell;
-    for (int i = 0; i < count; ++i) {
-        Object& child = *cells[static_cast<std::size_t>(i)];
-        glm::vec3 at = child.position();
-        if (arrangement == Arrangement::CellSnap) {
-            for (int axis = 0; axis < 2; ++axis)
-                if (cell[axis] > 0) at[axis] = std::nearbyint(at[axis] / cell[axis]) * cell[axis];
-        } else {
-            glm::vec2 index = rows ? glm::vec2(i % line, i / line) : glm::vec2(i / line, i % line);
-            at = glm::vec3(origin + index * cell * glm::vec2(1, -1), at.z);
-        }
-        place(child, at);
+    glm::vec2 size(cellWidth, cellHeight);
+    auto places =
+        cellPlaces(static_cast<int>(cells.size()), size, maxPerLine, arrangement == Arrangement::Vertical, pivot);
+    for (std::size_t i = 0; i < cells.size(); ++i) {
+        glm::vec3 at = cells[i]->position();
+        for (int axis = 0; axis < 2; ++axis)
+            if (arrangement != Arrangement::CellSnap)
+                at[axis] = places[i][axis];
+            else if (size[axis] > 0)
+                at[axis] = std::nearbyint(at[axis] / size[axis]) * size[axis];
+        place(*cells[i], at);
     }
     watch();
     cull();
