@@ -19,7 +19,7 @@ find_package(Boost 1.81 REQUIRED COMPONENTS json)
 game_module(engine engine PkgConfig::fmt Boost::json Threads::Threads PkgConfig::sdl2 PkgConfig::epoxy PkgConfig::openal
             PkgConfig::vorbis PkgConfig::freetype PkgConfig::png PkgConfig::harfbuzz PkgConfig::archive)
 game_module(core game/core engine PkgConfig::crypto PkgConfig::sqlite)
-game_module(net game/net core PkgConfig::curl)
+game_module(net game/net core PkgConfig::curl PkgConfig::ssl)
 game_module(model game/model net)
 game_module(ui game/ui model)
 game_module(launch game/launch ui)

@@ -22,6 +22,7 @@ public:
 
     void advance(double seconds);
     void followDevice() { _deviceTime = true; }
+    bool followsDevice() const { return _deviceTime; }
     void setDate(Date date) { _date = date; }
     void setLocalOffset(std::chrono::seconds offset) { _offset = offset, _offsetSet = true; }
 

@@ -1,6 +1,7 @@
 #include "engine/scene/World.h"
 
 #include "engine/base/Log.h"
+#include "engine/scene/Jobs.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -63,6 +64,7 @@ void World::post(std::function<void()> call) {
 
 void World::step(double seconds) {
     clock.advance(seconds);
+    if (auto* jobs = clock.followsDevice() ? nullptr : serviceOrNone<Jobs>()) jobs->finish();
     std::vector<std::function<void()>> posted;
     {
         std::lock_guard lock(_postLock);

@@ -19,14 +19,31 @@ public:
     virtual Routine post(ActionName name, Dict fields, bool showLoading, std::optional<Dict>& reply,
                          RequestFailure& failure) = 0;
 
+    // The same, but failures are told to the player, and a lost connection is tried again as often as he wants.
+    virtual Routine postWithPopups(ActionName name, Dict fields, bool showLoading, std::optional<Dict>& reply) {
+        RequestFailure failure;
+        co_await post(name, std::move(fields), showLoading, reply, failure);
+    }
+
+    template <class Result> Routine ask(Request<Result> request, std::optional<Result>& result) {
+        std::optional<Dict> reply;
+        co_await postWithPopups(request.name, std::move(request.fields), request.showLoading, reply);
+        if (reply) parse(request, *reply, result);
+    }
+
     // For callers that handle failures themselves. Without a result the failure says why.
     template <class Result>
     Routine send(Request<Result> request, std::optional<Result>& result, RequestFailure& failure) {
         std::optional<Dict> reply;
         co_await post(request.name, std::move(request.fields), request.showLoading, reply, failure);
-        if (!reply) co_return;
+        if (reply) parse(request, *reply, result);
+    }
+
+private:
+    template <class Result>
+    static void parse(const Request<Result>& request, const Dict& reply, std::optional<Result>& result) {
         try {
-            result.emplace(request.parse(*reply));
+            result.emplace(request.parse(reply));
         } catch (const std::exception& error) {
             logError("{}: unreadable reply, {}", enumName(request.name), error.what());
         }

@@ -1,0 +1,58 @@
+#pragma once
+#include "game/net/HttpClient.h"
+#include "game/net/ReplyOutcome.h"
+#include "game/net/RequestSender.h"
+
+// The counters behind the red dots, from the latest reply
+struct Notice {
+    Dict noticeDataDict;
+    FIELDS(Notice, NoFields, noticeDataDict)
+};
+
+// The server's content, as the latest reply tells it
+struct ContentVersions {
+    std::string data, text, asset, sound;
+    FIELDS(ContentVersions, NoFields, data, text, asset, sound)
+};
+
+// What the connection asks of the screens above it. As it stands nobody looks: popups are answered at once.
+class ConnectionScreen {
+public:
+    virtual ~ConnectionScreen() = default;
+    virtual bool showOverlay() { return false; } // false if it is up already
+    virtual void hideOverlay() {}
+    virtual Routine showMessage(std::string /*text*/) { return {}; } // until it is answered
+    virtual Routine showNoNetwork(std::string /*text*/, bool /*atOnce*/) {
+        return {};
+    } // until the player wants a retry
+    virtual void logOut() {} // forgets the player and starts the game anew
+    virtual void reloadGame() {}
+    virtual void openPage(const std::string& /*address*/) {}
+};
+
+// The way to the game server. Each request is signed, posted, tried once more after a failure, and decoded beside the
+// main thread.
+class ServerConnection final : public RequestSender {
+public:
+    std::string address; // of the API's host; the load balancer names another one
+    HttpClient http;
+    std::unique_ptr<ConnectionScreen> screen = std::make_unique<ConnectionScreen>();
+
+    static ServerConnection& GetInstance() { return World::current().service<ServerConnection>(); }
+
+    Routine post(ActionName name, Dict fields, bool showLoading, std::optional<Dict>& reply,
+                 RequestFailure& failure) override;
+    Routine postWithPopups(ActionName name, Dict fields, bool showLoading, std::optional<Dict>& reply) override;
+
+    static std::string userAgent();
+    static constexpr std::string_view appVersion = "1.1.9";
+
+private:
+    using Envelope = std::shared_ptr<const Dict>;
+    static Envelope seal(const Dict& fields);
+    Routine attempt(Envelope envelope, std::optional<Dict>& reply, RequestProblem& problem);
+    Routine exchange(Envelope envelope, bool retry, bool showLoading, std::optional<Dict>& reply,
+                     RequestProblem& problem);
+    Routine startAnew(FailureOutcome outcome, std::string message);
+    Routine forceUpdate();
+};

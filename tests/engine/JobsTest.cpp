@@ -1,0 +1,27 @@
+#include "engine/scene/Jobs.h"
+#include "engine/scene/World.h"
+
+#include <gtest/gtest.h>
+
+TEST(Jobs, ResultsAndFailuresComeBackToTheMainThread) {
+    World world;
+    std::string heard;
+    auto main = std::this_thread::get_id();
+    auto ask = [&]() -> Routine {
+        int sum = co_await onWorker([main] { return std::this_thread::get_id() == main ? -1 : 42; });
+        EXPECT_EQ(std::this_thread::get_id(), main);
+        heard += std::to_string(sum);
+        co_await onWorker([] {});
+        try {
+            co_await onWorker([]() -> int { throw std::runtime_error("broken"); });
+        } catch (const std::exception& error) {
+            heard += error.what();
+        }
+    };
+    auto asking = world.start(ask());
+    EXPECT_EQ(heard, "");
+    world.run(0.2);
+    EXPECT_EQ(heard, "42broken");
+    EXPECT_FALSE(asking.running());
+    world.start(ask()); // and nobody is left to hear of this one
+}
