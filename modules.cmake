@@ -31,16 +31,16 @@ game_module(battle_view game/battle/view battle_flow ui)
 game_module(server server model PkgConfig::ssl PkgConfig::httplib)
 
 # Readable sources become what ships with the game (content/builtin.bundle) and what it downloads (content/files).
-add_executable(packAssets tools/packAssets.cpp tools/Score.cpp)
+add_executable(packAssets tools/packAssets.cpp tools/ArtSource.cpp tools/Score.cpp)
 target_link_libraries(packAssets PRIVATE engine PkgConfig::svg)
 add_executable(packContent tools/packContent.cpp)
 link_modules(packContent PRIVATE core)
 
 set(packed ${CMAKE_BINARY_DIR}/content)
 function(pack_bundle file folder)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/art/* ${folder}/skeletons/* ${folder}/templates/*
-       ${folder}/effects/* ${folder}/sounds/*)
-  add_custom_command(OUTPUT ${file} COMMAND packAssets ${file} ${CMAKE_SOURCE_DIR}/${folder}
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS content/art/* ${folder}/art/* ${folder}/skeletons/* ${folder}/series/*
+       ${folder}/templates/* ${folder}/effects/* ${folder}/sounds/*)
+  add_custom_command(OUTPUT ${file} COMMAND packAssets ${file} ${CMAKE_SOURCE_DIR}/content/art ${CMAKE_SOURCE_DIR}/${folder}
                      DEPENDS packAssets ${sources} COMMENT "Packing ${folder}")
 endfunction()
 pack_bundle(${packed}/builtin.bundle content)

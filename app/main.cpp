@@ -61,7 +61,8 @@ int run(const Options& options) {
     std::optional<SoundDevice> sound;
     if (!options.offscreen) sound.emplace(world);
     addSystemFonts(world.service<Fonts>());
-    auto assets = Bundle::open(fs::read_symlink("/proc/self/exe").parent_path() / "content/builtin.bundle");
+    fs::path content = fs::read_symlink("/proc/self/exe").parent_path() / "content";
+    auto assets = Bundle::open(content / "builtin.bundle");
     if (!assets) throw std::runtime_error("the game's assets are missing");
     installAssets(world, *assets);
     world.at(World::Stage::Draw).add([&] { renderer.draw(); });
@@ -71,7 +72,11 @@ int run(const Options& options) {
     backdrop.depth = -1000;
     backdrop.layers = 0;
     backdrop.background = Colour{0.1f, 0.09f, 0.2f, 1};
-    if (!options.show.empty()) world.service<Templates>().create(options.show, UIRoot::GetInstance().scene());
+    if (!options.show.empty()) { // with what the game would download first
+        for (auto& file : fs::directory_iterator(content / "bundles"))
+            if (auto bundle = Bundle::open(file)) installAssets(world, *bundle);
+        world.service<Templates>().create(options.show, UIRoot::GetInstance().scene());
+    }
 
     if (!options.shots.empty()) fs::create_directories(options.shots);
     using Time = std::chrono::steady_clock;

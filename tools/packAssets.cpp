@@ -1,17 +1,21 @@
-// Makes one bundle of readable sources: packAssets OUT FOLDER...
+// Makes one bundle of readable sources: packAssets OUT SHARED_ART FOLDER...
 //
-// art/ATLAS/…/name.svg or .png   becomes the sprite "…/name" of an atlas. An SVG may say on its root element which
-// edges keep
-//                                their size when it is stretched (data-border="left bottom right top") and how many
-//                                pixels a unit has (data-density="2").
-// skeletons/name.json, templates/….json, effects/….json, sounds/name.wav|ogg|score   go in by their kinds. A score is
-// music
-//                                or a noise written as text (see Score.h).
+// art/ATLAS/…/name.svg or .png
+//     becomes the sprite "…/name" of an atlas. An SVG may say on its root element which edges keep their size when it
+//     is stretched (data-border="left bottom right top"), how many pixels a unit has (data-density="2"), and under
+//     which other names it is known (data-names="stone_1-icon item_1001-icon"). It may name colours and take in other
+//     drawings (see ArtSource.h).
+// skeletons/name.json, templates/….json, effects/….json, sounds/name.wav|ogg|score
+//     go in by their kinds. A score is music or a noise written as text (see Score.h).
+// series/KIND.json and series/KIND/(art|skeletons)/…
+//     make many of a kind: a list of values, and sources that are filled in with each of them, in their names too.
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Picture.h"
 #include "engine/data/Value.h"
+#include "tools/ArtSource.h"
 #include "tools/Score.h"
 
+#include <boost/json/parse.hpp>
 #include <boost/json/serialize.hpp>
 #include <librsvg/rsvg.h>
 
@@ -20,23 +24,25 @@
 #include <cstring>
 #include <fstream>
 #include <iostream>
+#include <iterator>
 #include <regex>
 #include <sstream>
 
 namespace fs = std::filesystem;
 
 namespace {
-std::string readText(const fs::path& file) {
-    std::stringstream text;
-    text << std::ifstream(file, std::ios::binary).rdbuf();
-    return text.str();
-}
 Bundle::Bytes asBytes(const std::string& text) {
     return {text.begin(), text.end()};
 }
 
-struct Sprite {
+struct Drawing {
     std::string name;
+    fs::path file;
+    Dict values;
+};
+
+struct Sprite {
+    std::vector<std::string> names;
     Picture picture; // its transparent edges cut off
     int width, height, left, top;
     float density = 1;
@@ -77,19 +83,24 @@ Picture rasterise(const fs::path& file, const std::string& source, float density
     return picture;
 }
 
-Sprite readSprite(const fs::path& file, std::string name) {
+Sprite readSprite(const Drawing& drawing, const ArtSource& art) {
     Sprite sprite;
-    sprite.name = std::move(name);
-    std::string source = readText(file);
+    sprite.names = {drawing.name};
+    auto& file = drawing.file;
     Picture whole;
     if (file.extension() == ".svg") {
+        std::string source = art.svg(file, drawing.values);
         std::smatch found;
         if (std::regex_search(source, found, std::regex("data-density=\"([0-9.]+)\"")))
             sprite.density = std::stof(found[1]);
+        if (std::regex_search(source, found, std::regex("data-names=\"([^\"]+)\""))) {
+            std::istringstream names(found[1]);
+            sprite.names.insert(sprite.names.end(), std::istream_iterator<std::string>(names), {});
+        }
         if (std::regex_search(source, found, std::regex("data-border=\"([^\"]+)\""))) sprite.border = found[1];
         whole = rasterise(file, source, sprite.density);
     } else {
-        auto read = Picture::fromPng(asBytes(source));
+        auto read = Picture::fromPng(asBytes(readText(file)));
         if (!read) throw std::runtime_error(file.string() + " is damaged");
         whole = std::move(*read);
     }
@@ -139,62 +150,89 @@ Picture place(std::vector<Sprite>& sprites) {
     return all;
 }
 
-void packAtlas(const fs::path& folder, std::map<std::string, Bundle::Asset>& assets) {
-    std::vector<fs::path> files;
-    for (auto& file : fs::recursive_directory_iterator(folder))
-        if (file.path().extension() == ".svg" || file.path().extension() == ".png") files.push_back(file.path());
-    if (files.empty()) return;
-    std::ranges::sort(files);
+void packAtlas(const std::string& name, const std::vector<Drawing>& drawings, const ArtSource& art,
+               std::map<std::string, Bundle::Asset>& assets) {
     std::vector<Sprite> sprites;
-    for (auto& file : files)
-        sprites.push_back(readSprite(file, fs::relative(file, folder).replace_extension().string()));
+    for (auto& drawing : drawings) sprites.push_back(readSprite(drawing, art));
     Picture all = place(sprites);
-    std::ranges::sort(sprites, {}, &Sprite::name);
-    Dict list;
+    std::map<std::string, Value> sorted; // the same sources give the same bytes
     for (auto& sprite : sprites) {
         std::istringstream border(sprite.border);
         float edges[4] = {};
         for (auto& edge : edges) border >> edge, edge *= sprite.density;
-        list[sprite.name] = {
-            {"area", {sprite.x, sprite.y, sprite.x + sprite.picture.width, sprite.y + sprite.picture.height}},
-            {"border", {edges[0], edges[1], edges[2], edges[3]}},
-            {"size", {sprite.width, sprite.height}},
-            {"offset", {sprite.left, sprite.top}},
-            {"scale", 1 / sprite.density}};
+        for (auto& known : sprite.names)
+            sorted[known] = {
+                {"area", {sprite.x, sprite.y, sprite.x + sprite.picture.width, sprite.y + sprite.picture.height}},
+                {"border", {edges[0], edges[1], edges[2], edges[3]}},
+                {"size", {sprite.width, sprite.height}},
+                {"offset", {sprite.left, sprite.top}},
+                {"scale", 1 / sprite.density}};
     }
-    std::string name = folder.filename().string();
-    assets[name] = {"atlas", asBytes(boost::json::serialize(list))};
+    assets[name] = {"atlas", asBytes(boost::json::serialize(Value(Dict(sorted.begin(), sorted.end()))))};
     assets[name + ".png"] = {"picture", all.toPng()};
+}
+
+std::vector<fs::path> filesBelow(const fs::path& folder) {
+    std::vector<fs::path> files;
+    if (fs::exists(folder))
+        for (auto& entry : fs::recursive_directory_iterator(folder))
+            if (entry.is_regular_file()) files.push_back(entry.path());
+    std::ranges::sort(files);
+    return files;
+}
+
+// Each folder in it is an atlas, but for "parts", from which drawings are only taken in.
+void collectArt(const ArtSource& art, const fs::path& folder, const Dict& values,
+                std::map<std::string, std::vector<Drawing>>& atlases) {
+    for (auto& file : filesBelow(folder)) {
+        fs::path inside = fs::relative(file, folder);
+        std::string atlas = inside.begin()->string();
+        if ((file.extension() != ".svg" && file.extension() != ".png") || atlas == "parts") continue;
+        std::string name = fs::relative(file, folder / atlas).replace_extension().string();
+        atlases[atlas].push_back({art.named(name, values), file, values});
+    }
+}
+
+void collectAssets(const fs::path& folder, std::map<std::string, Bundle::Asset>& assets) {
+    for (auto& [place, kind] :
+         {std::pair("skeletons", "skeleton"), {"templates", "template"}, {"effects", "template"}, {"sounds", "sound"}})
+        for (auto& file : filesBelow(folder / place)) {
+            auto extension = file.extension();
+            std::string name = std::string(kind) == "template" ? file.filename().string() : file.stem().string();
+            if (extension == ".score")
+                assets[name] = {kind, renderScore(readText(file), file.filename().string())};
+            else if (extension == ".json" || extension == ".wav" || extension == ".ogg")
+                assets[name] = {kind, asBytes(readText(file))};
+        }
 }
 } // namespace
 
 int main(int count, char** arguments) try {
-    if (count < 3) {
-        std::cerr << "packAssets OUT FOLDER...\n";
+    if (count < 4) {
+        std::cerr << "packAssets OUT SHARED_ART FOLDER...\n";
         return 2;
     }
+    std::vector<fs::path> folders(arguments + 3, arguments + count), artFolders{arguments[2]};
+    for (auto& folder : folders) artFolders.push_back(folder / "art");
+    ArtSource art(artFolders);
     std::map<std::string, Bundle::Asset> assets;
-    for (int i = 2; i < count; ++i) {
-        fs::path root = arguments[i];
-        if (fs::exists(root / "art"))
-            for (auto& folder : fs::directory_iterator(root / "art"))
-                if (folder.is_directory()) packAtlas(folder.path(), assets);
-        for (auto [folder, kind] : {std::pair("skeletons", "skeleton"),
-                                    {"templates", "template"},
-                                    {"effects", "template"},
-                                    {"sounds", "sound"}}) {
-            if (!fs::exists(root / folder)) continue;
-            for (auto& file : fs::recursive_directory_iterator(root / folder)) {
-                auto extension = file.path().extension();
-                std::string name =
-                    std::string(kind) == "template" ? file.path().filename().string() : file.path().stem().string();
-                if (extension == ".score")
-                    assets[name] = {kind, renderScore(readText(file.path()), file.path().filename().string())};
-                else if (extension == ".json" || extension == ".wav" || extension == ".ogg")
-                    assets[name] = {kind, asBytes(readText(file.path()))};
+    std::map<std::string, std::vector<Drawing>> atlases;
+    for (auto& folder : folders) {
+        collectArt(art, folder / "art", {}, atlases);
+        collectAssets(folder, assets);
+        for (auto& list : filesBelow(folder / "series")) {
+            fs::path kind = list.parent_path() / list.stem();
+            if (list.extension() != ".json" || !fs::exists(kind)) continue;
+            Value members = boost::json::parse(readText(list));
+            for (auto& values : members.as_array()) {
+                collectArt(art, kind / "art", values.as_object(), atlases);
+                for (auto& file : filesBelow(kind / "skeletons"))
+                    assets[art.named(file.stem().string(), values.as_object())] = {
+                        "skeleton", asBytes(art.filled(file, values.as_object()))};
             }
         }
     }
+    for (auto& [name, drawings] : atlases) packAtlas(name, drawings, art, assets);
     fs::path out = arguments[1];
     if (out.has_parent_path()) fs::create_directories(out.parent_path());
     auto bytes = Bundle::pack(assets);

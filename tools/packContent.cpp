@@ -1,8 +1,9 @@
 // Makes what the client downloads: packContent OUT CONTENT
 //
 // The server's own sources (stages, server.json) go to OUT/server. OUT/files holds everything under the SHA-1 of its
-// bytes: an SQLite file for each table in CONTENT/tables, a 7z archive for each language in CONTENT/texts, the bundles
-// that packAssets left in OUT/bundles. OUT/manifest.json lists them. The same sources give the same bytes.
+// bytes: an SQLite file for each table in CONTENT/tables and one that says where each asset is, a 7z archive for each
+// language in CONTENT/texts, the bundles that packAssets left in OUT/bundles. OUT/manifest.json lists them. The same
+// sources give the same bytes.
 #include "engine/assets/Bundle.h"
 #include "engine/data/Value.h"
 #include "game/core/HashHelper.h"
@@ -106,6 +107,30 @@ void makeTexts(const fs::path& target, const fs::path& folder) {
     }
     check(archive_write_close(out.get()));
 }
+
+// Where the client finds each asset and each sprite, one row a bundle
+List assetMapping(const fs::path& bundles) {
+    List rows;
+    for (auto& file : sorted(bundles)) {
+        auto bundle = Bundle::open(file);
+        if (!bundle) throw std::runtime_error(file.string() + " is damaged");
+        std::string bid = file.stem();
+        List assets;
+        for (auto& name : bundle->names()) {
+            assets.push_back({{"name", "#" + name}, {"bid", bid}});
+            if (bundle->kind(name) != "atlas") continue;
+            auto bytes = bundle->read(name).value();
+            Value sprites = boost::json::parse(std::string(bytes.begin(), bytes.end()));
+            for (auto& [sprite, place] : sprites.as_object())
+                assets.push_back({{"name", "#" + std::string(sprite)}, {"bid", bid}, {"atlas", name}});
+        }
+        rows.push_back(Dict{{"asset_mapping_id", std::int64_t(rows.size()) + 1},
+                            {"category", "bundle"},
+                            {"key", bid},
+                            {"asset_bundle_info", std::move(assets)}});
+    }
+    return rows;
+}
 } // namespace
 
 int main(int count, char** arguments) try {
@@ -127,6 +152,8 @@ int main(int count, char** arguments) try {
         makeTable(made, table.stem(), boost::json::parse(readAll(table)).as_array());
         add(made, "data", "table_name", table.stem());
     }
+    makeTable(made, "tbl_asset_mapping", assetMapping(out / "bundles"));
+    add(made, "data", "table_name", "tbl_asset_mapping");
     for (auto& language : sorted(content / "texts")) {
         makeTexts(made, language);
         add(made, "text", "language", language.filename());
