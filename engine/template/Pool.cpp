@@ -3,11 +3,12 @@
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "engine/template/Templates.h"
+#include "engine/text/TextStore.h"
 
 Object* Pool::make(std::string_view templateName) {
     try {
         Object& made = _home->world().service<Templates>().create(templateName, *_home);
-        made.add<Pooled>(this, templateName);
+        made.add<Pooled>(this, templateName, _home->world().service<TextStore>().version());
         return &made;
     } catch (const std::exception& error) {
         logError("{}", error.what());
@@ -22,6 +23,10 @@ Object* Pool::spawn(std::string_view templateName, Object* parent) {
         while (!object && !found->second.empty()) {
             object = found->second.back();
             found->second.pop_back();
+            if (object && object->component<Pooled>()->texts != _home->world().service<TextStore>().version()) {
+                object->destroy();
+                object = nullptr;
+            }
         }
     if (!object) object = make(templateName);
     if (!object) return nullptr;

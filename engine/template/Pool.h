@@ -9,14 +9,18 @@ class Pool;
 
 // Marks what a pool made.
 struct Pooled : Component {
-    Pooled(const Pool* pool, std::string_view templateName) : pool(pool), templateName(templateName) {}
+    Pooled(const Pool* pool, std::string_view templateName, unsigned texts)
+        : pool(pool),
+          templateName(templateName),
+          texts(texts) {}
     const Pool* pool;
     std::string templateName;
+    unsigned texts; // the version that its labels show
     bool resting = false;
 };
 
 // Keeps what was made from templates for its next use. Whatever a user set on an object, its components clear when it
-// is given back (onDespawned); children added at run time stay.
+// is given back (onDespawned); children added at run time stay. Once the player's language changes, new ones are made.
 class Pool {
 public:
     explicit Pool(Object& home) : _home(&home) {}

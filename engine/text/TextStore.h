@@ -11,11 +11,19 @@ public:
     using Table = std::map<std::string, std::string, std::less<>>; // key → text
 
     const std::string& language() const { return _language; }
-    void setLanguage(std::string language) { _language = std::move(language); }
-    void load(std::map<std::string, Table, std::less<>> tables) { _tables = std::move(tables); } // by language
+    void setLanguage(std::string language) {
+        _language = std::move(language);
+        ++_version;
+    }
+    void load(std::map<std::string, Table, std::less<>> tables) { // by language
+        _tables = std::move(tables);
+        ++_version;
+    }
     void set(const std::string& language, std::string key, std::string text) {
         _tables[language].insert_or_assign(std::move(key), std::move(text));
+        ++_version;
     }
+    unsigned version() const { return _version; } // another one after every change
     bool exists(std::string_view key) const { return find(key); }
     std::string get(std::string_view key) const {
         auto* text = find(key);
@@ -29,6 +37,7 @@ private:
         auto text = table->second.find(key);
         return text == table->second.end() ? nullptr : &text->second;
     }
+    unsigned _version = 0;
     std::string _language = "en";
     std::map<std::string, Table, std::less<>> _tables;
 };

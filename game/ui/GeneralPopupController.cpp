@@ -12,11 +12,7 @@ PopupAnswer GeneralPopupController::showOnce(PopupName kind, std::string_view de
     popup->popupName = kind;
     popup->setTitle(title);
     popup->setDescription(description);
-    popup->onPopupDidClose = [popup]() mutable { PopupZManager::DespawnPopup(popup); };
-    PopupZManager::ShowPopUp(popup, true);
-    if (popup->isActive()) return popup->answer();
-    PopupZManager::DespawnPopup(popup);
-    return PopupAnswer::none();
+    return PopupZManager::ShowOnce(*popup);
 }
 PopupAnswer GeneralPopupController::Ask(std::string_view description, std::string_view title) {
     return showOnce(PopupName::POPUP_GENERAL_CONFIRM, description, title);

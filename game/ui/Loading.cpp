@@ -1,42 +1,44 @@
 #include "game/ui/Loading.h"
 
 #include "engine/base/Log.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/World.h"
 #include "game/ui/LoadingPopupController.h"
 
 bool Loading::IsActive() {
-    auto* overlay = LoadingPopupController::current(false);
-    return overlay && overlay->isActive();
+    auto* overlay = LoadingPopupController::current();
+    return overlay && overlay->isActive() && overlay->popStatus() != PopupState::CLOSING;
 }
 
 bool Loading::Show(const Look& look) {
-    auto* overlay = LoadingPopupController::current(true);
-    if (!overlay) return false;
-    if (overlay->isActive() && overlay->popStatus() != PopupState::CLOSING) {
+    if (IsActive()) {
         logWarning("Duplicated Loading. This one will not be executed.");
         return false;
     }
+    auto* overlay = LoadingPopupController::take();
+    if (!overlay) return false;
     overlay->look = look;
-    overlay->cover();
+    overlay->show(true); // even while popups are switched off
     return true;
 }
 
 void Loading::Hide() {
-    auto* overlay = LoadingPopupController::current(false);
-    if (!overlay || !overlay->isActive() || overlay->popStatus() == PopupState::CLOSING || overlay->loadsScene())
-        return;
-    overlay->close(true);
+    auto* overlay = LoadingPopupController::current();
+    if (IsActive() && !overlay->loadsScene()) overlay->close(true);
 }
 
 void Loading::LoadScene(std::string levelName, const Look& look, std::function<void()> onLoadComplete) {
-    auto* overlay = LoadingPopupController::current(true);
-    if (!overlay) return;
-    if (IsActive() && overlay->popStatus() != PopupState::CLOSING)
-        logWarning("Duplicated Loading. Override current loading to load scene.");
-    else
-        overlay->look = look;
+    if (IsActive()) logWarning("Duplicated Loading. Override current loading to load scene.");
+    auto* overlay = LoadingPopupController::take();
+    if (!overlay) { // the game goes on without
+        if (onLoadComplete) onLoadComplete();
+        World::current().service<Scenes>().load(std::move(levelName));
+        return;
+    }
+    if (!overlay->isActive()) overlay->look = look;
     overlay->load(std::move(levelName), std::move(onLoadComplete));
 }
 
 void Loading::transformLocalPosition(const glm::vec3& position) {
-    if (auto* overlay = LoadingPopupController::current(true)) overlay->object().setPosition(position);
+    if (auto* overlay = LoadingPopupController::take()) overlay->object().setPosition(position);
 }

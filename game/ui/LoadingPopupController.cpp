@@ -6,6 +6,7 @@
 #include "engine/text/TextStore.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/UIRoot.h"
+#include "game/ui/UI_GameHints.h"
 
 COMPONENT(LoadingPopupController)
 
@@ -15,20 +16,20 @@ struct Overlay {
 };
 } // namespace
 
-LoadingPopupController* LoadingPopupController::current(bool make) {
-    auto& popup = World::current().service<Overlay>().popup;
-    if (!popup && make) {
-        popup = PopupZManager::Create<LoadingPopupController>("LoadingPopup");
-        if (!popup) return nullptr;
-        popup->popupName = PopupName::POPUP_LOADING;
-        popup->object().setParent(UIRoot::GetInstance().object()); // it outlives the scenes
-    }
-    return popup;
+LoadingPopupController* LoadingPopupController::current() {
+    return World::current().service<Overlay>().popup;
 }
 
-void LoadingPopupController::cover() {
-    stopRoutine("closing"); // which ends the closing at once
-    if (!isActive()) show(true);
+LoadingPopupController* LoadingPopupController::take() {
+    auto& popup = World::current().service<Overlay>().popup;
+    if (popup) popup->stopRoutine("closing"); // which ends the closing at once
+    if (popup) return popup;
+    popup = PopupZManager::Create<LoadingPopupController>("LoadingPopup");
+    if (!popup) return nullptr;
+    popup->popupName = PopupName::POPUP_LOADING;
+    popup->object().setParent(UIRoot::GetInstance().object()); // it outlives the scenes
+    popup->onPopupDidClose = [&popup] { PopupZManager::DespawnPopup(popup); };
+    return popup;
 }
 
 bool LoadingPopupController::loadsScene() const {
@@ -39,12 +40,14 @@ void LoadingPopupController::load(std::string levelName, std::function<void()> o
     stopRoutine("scene load");
     _levelName = std::move(levelName);
     _onLoadComplete = std::move(onLoadComplete);
-    cover();
+    if (!isActive()) show(true);
     if (popStatus() == PopupState::NORMAL) showComplete();
 }
 
 void LoadingPopupController::showPopUp() {
     if (!look.runFadeInTweening) bgSprite->setAlpha(targetAlpha());
+    gameHints->object().setActive(look.showTips);
+    if (look.showTips) gameHints->showRandom(3);
 }
 
 Tween LoadingPopupController::fade(float alpha) {
@@ -89,7 +92,4 @@ void LoadingPopupController::closePopUp() {
 }
 Routine LoadingPopupController::closeWithAnimation() {
     if (look.runFadeOutTweening) co_await fade(0);
-}
-void LoadingPopupController::closeComplete() {
-    object().setPosition({0, 0, 0});
 }

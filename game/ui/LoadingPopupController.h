@@ -5,20 +5,22 @@
 #include "game/ui/Loading.h"
 #include "game/ui/PopupBaseControllerV2.h"
 
+class UI_GameHints;
+
 // The overlay itself; the game goes through Loading.
 class LoadingPopupController : public PopupBaseControllerV2 {
 public:
-    static LoadingPopupController* current(bool make);
+    static LoadingPopupController* current(); // none while nothing waits
+    static LoadingPopupController* take();    // the current one, back if it was leaving, or a new one
 
     Loading::Look look;
-    void cover(); // shows it, even while it fades out or popups are switched off
     void load(std::string levelName, std::function<void()> onLoadComplete);
     bool loadsScene() const;
 
     Ref<Label> loadingLabel;
     Ref<Widget> bgSprite;
-    Ref<Object> gameHintsContainer;
-    FIELDS(LoadingPopupController, PopupBaseControllerV2, loadingLabel, bgSprite, gameHintsContainer)
+    Ref<UI_GameHints> gameHints;
+    FIELDS(LoadingPopupController, PopupBaseControllerV2, loadingLabel, bgSprite, gameHints)
 
     void onBackBtnClick() override {} // nobody leaves it
 
@@ -28,7 +30,6 @@ protected:
     Routine showWithAnimation() override;
     Routine closeWithAnimation() override;
     void closePopUp() override;
-    void closeComplete() override;
 
 private:
     Tween fade(float alpha);

@@ -33,6 +33,14 @@ void PopupZManager::ShowPopUp(PopupBaseControllerV2* popup, bool animated) {
     popup->show(animated);
 }
 
+PopupAnswer PopupZManager::ShowOnce(PopupBaseControllerV2& popup) {
+    popup.onPopupDidClose = [&popup] { give(&popup); };
+    ShowPopUp(&popup, true);
+    if (popup.isActive()) return popup.answer();
+    give(&popup);
+    return PopupAnswer::none();
+}
+
 void PopupZManager::CloseAllPopups(bool animated) {
     for (auto& popup : std::vector(GetInstance().popupControllers))
         if (popup && popup->isActive() && !popup->parentPopupController()) popup->close(animated);

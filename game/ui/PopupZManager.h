@@ -26,6 +26,7 @@ public:
         return popup;
     }
     static void ShowPopUp(PopupBaseControllerV2* popup, bool animated);
+    static PopupAnswer ShowOnce(PopupBaseControllerV2& popup); // given back by itself when it has closed
     static void ClosePopUp(PopupBaseControllerV2* popup, bool animated) {
         if (popup) popup->close(animated);
     }

@@ -8,6 +8,11 @@ struct RewardTargets {
     glm::vec3 coin{0}, exp{0}, credit{0}, energy{0}, power{0}; // on the top bar
     glm::vec3 heroes{0}, friends{0}, backpack{0};              // on the bottom bar
 };
+struct RewardFlight {
+    glm::vec3 coinFrom{0}, expFrom{0}, giftFrom{0};
+    bool skipBotBar = false;
+    std::optional<glm::vec3> destination; // of everything, instead of the lobby's bars
+};
 
 // Ready-made effects. A blink goes on until another one starts on the widget or somebody stops the widget's tweens.
 namespace TweenHelper {
@@ -23,11 +28,6 @@ void FadeInOutWithSprites(const std::vector<Widget*>& first, const std::vector<W
 
 Tween GFXFlyAndBurst(glm::vec3 from, glm::vec3 to);
 
-struct RewardFlight {
-    glm::vec3 coinFrom{0}, expFrom{0}, giftFrom{0};
-    bool skipBotBar = false;
-    std::optional<glm::vec3> destination; // of everything, instead of the lobby's bars
-};
 // One sparkle for each kind of reward, all at once.
 Tween claimRewardEffect(const RewardTargets& targets, const Reward& reward, const RewardFlight& flight,
                         std::function<void()> onTweenComplete = {});

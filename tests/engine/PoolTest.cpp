@@ -2,6 +2,8 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "engine/template/Templates.h"
+#include "engine/text/TextStore.h"
+#include "engine/ui/Label.h"
 
 #include <gtest/gtest.h>
 
@@ -52,4 +54,22 @@ TEST(Scenes, ANewerLoadReplacesAnOlderOneAndSurvivorsStay) {
     world.run(0.2);
     EXPECT_EQ(scenes.current(), "Battle");
     EXPECT_NE(world.root().find("Extra/own"), nullptr);
+}
+
+TEST(Pool, AnotherLanguageMakesNewOnes) {
+    World world;
+    world.service<Templates>().add(R"({"name": "Sign", "label": {"text": "[[common_exit]]"}})", "sign.json");
+    auto& texts = world.service<TextStore>();
+    texts.set("en", "[[common_exit]]", "Exit");
+    texts.set("de", "[[common_exit]]", "Ausgang");
+    Pool pool(world.root().addChild("pool"));
+    auto shown = [&] {
+        Object* sign = pool.spawn("Sign");
+        std::string text = sign->component<Label>()->text();
+        pool.despawn(*sign);
+        return text;
+    };
+    EXPECT_EQ(shown(), "Exit");
+    texts.setLanguage("de");
+    EXPECT_EQ(shown(), "Ausgang");
 }

@@ -1,9 +1,13 @@
 #include "game/ui/Loading.h"
 #include "engine/scene/Scenes.h"
 #include "game/ui/PopupZManager.h"
+#include "game/ui/TipsPopupController.h"
+#include "game/ui/UI_GameHints.h"
 #include "tests/ui/Content.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 namespace {
 struct Overlay : testing::Test {
@@ -70,4 +74,34 @@ TEST_F(Overlay, ASceneLoadsBehindIt) {
     Loading::Hide();
     world.run(2);
     EXPECT_EQ(scenes.current(), "Lobby");
+}
+
+TEST(Hints, TheyAreLeafedThrough) {
+    ContentWorld world;
+    auto tips = std::make_shared<Atlas>();
+    tips->name = "tips";
+    tips->texture = Texture::white();
+    for (auto* picture : {"TIP0001", "TIP0002", "TIP0005", "TIP0013"}) tips->sprites[picture].size = {710, 290};
+    world.service<Atlases>().add(tips);
+
+    auto* popup = TipsPopupController::Show({13, 6, 2, 1});
+    world.run(0.5);
+    auto& hints = *popup->gameHints;
+    EXPECT_EQ(hints.shownTips(), (std::vector{13, 2, 1})) << "nobody has drawn 6";
+    EXPECT_EQ(hints.pageControl->CurrentPage(), 0);
+    EXPECT_TRUE(world.tap("scrollRightBtn"));
+    world.run(1);
+    EXPECT_EQ(hints.pageControl->CurrentPage(), 1);
+    EXPECT_TRUE(world.drag("TipsPopup/scrollView", {-200, 0}));
+    world.run(1);
+    EXPECT_EQ(hints.pageControl->CurrentPage(), 2);
+    world.tap("scrollRightBtn"); // the last one
+    world.run(1);
+    EXPECT_EQ(hints.pageControl->CurrentPage(), 2);
+
+    hints.showRandom(3);
+    auto random = hints.shownTips();
+    EXPECT_EQ(std::set(random.begin(), random.end()).size(), 3u);
+    hints.show({5});
+    EXPECT_FALSE(world.shows("scrollRightBtn") || world.shows("pageControl"));
 }

@@ -1,0 +1,26 @@
+#include "game/ui/TipsPopupController.h"
+
+#include "game/ui/PopupZManager.h"
+#include "game/ui/UI_GameHints.h"
+
+COMPONENT(TipsPopupController)
+
+TipsPopupController* TipsPopupController::Show(std::vector<int> tips) {
+    auto* popup = PopupZManager::Create<TipsPopupController>("TipsPopup");
+    if (!popup) return nullptr;
+    popup->showSpecifiedTipsIdList = std::move(tips);
+    PopupZManager::ShowOnce(*popup);
+    return popup;
+}
+
+void TipsPopupController::showPopUp() {
+    if (showSpecifiedTipsIdList.empty())
+        gameHints->showRandom(std::numeric_limits<int>::max());
+    else
+        gameHints->show(showSpecifiedTipsIdList);
+}
+
+void TipsPopupController::onDespawned() {
+    showSpecifiedTipsIdList.clear();
+    PopupBaseControllerV2::onDespawned();
+}

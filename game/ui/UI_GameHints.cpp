@@ -1,0 +1,72 @@
+#include "game/ui/UI_GameHints.h"
+
+#include "engine/base/Random.h"
+#include "engine/scene/World.h"
+#include "engine/text/TextStore.h"
+#include "game/ui/PoolHelper.h"
+
+#include <fmt/core.h>
+
+COMPONENT(UI_GameHints)
+COMPONENT(UI_GameHintsDetailNode)
+
+std::string UI_GameHintsDetailNode::pictureOf(int tip) {
+    return fmt::format("TIP{:04}", tip);
+}
+
+void UI_GameHintsDetailNode::show(int tip) {
+    titleLabel->setText(localised(fmt::format("[[tips_{}_title]]", tip)));
+    hintsDetailLabel->setText(localised(fmt::format("[[tips_{}_description]]", tip)));
+    hintsSprite->setSprite("tips", pictureOf(tip));
+}
+
+std::vector<int> UI_GameHints::existingTips() const {
+    std::vector<int> tips;
+    if (auto atlas = world().service<Atlases>().find("tips"))
+        for (int tip = 0; tip < 100; ++tip)
+            if (atlas->find(UI_GameHintsDetailNode::pictureOf(tip))) tips.push_back(tip);
+    return tips;
+}
+
+void UI_GameHints::showRandom(int count) {
+    auto tips = existingTips();
+    std::ranges::shuffle(tips, world().service<Random>());
+    tips.resize(std::min(tips.size(), static_cast<std::size_t>(std::max(count, 0))));
+    show(tips);
+}
+
+void UI_GameHints::show(const std::vector<int>& tips) {
+    auto existing = existingTips();
+    PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
+    _tips.clear();
+    for (int tip : tips) {
+        if (std::ranges::find(existing, tip) == existing.end()) continue;
+        auto* page = PoolHelper::Spawn<UI_GameHintsDetailNode>(PoolType::UI, "GameHintsPage", &uiGrid->object());
+        if (!page) return;
+        page->show(tip);
+        _tips.push_back(tip);
+    }
+    uiGrid->Reposition();
+    scrollView->measure();
+    bool several = _tips.size() > 1;
+    scrollView->setTouchable(several);
+    scrollLeftBtn->setActive(several);
+    scrollRightBtn->setActive(several);
+    pageControl->setTotalPage(static_cast<int>(_tips.size()));
+    pageControl->SetCurrentPage(0);
+    centerOnChild->CenterOn(uiGrid->GetChild(0), false);
+}
+
+void UI_GameHints::turnPage(int way) {
+    if (auto* page = uiGrid->GetChild(pageControl->CurrentPage() + way)) centerOnChild->CenterOn(page);
+}
+
+void UI_GameHints::onSpawned() {
+    centerOnChild->onCenter.add([this](Object* page) {
+        if (page) pageControl->SetCurrentPage(uiGrid->GetIndex(page));
+    });
+}
+void UI_GameHints::onDespawned() {
+    PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
+    _tips.clear();
+}
