@@ -50,7 +50,7 @@ add_custom_command(OUTPUT ${packed}/manifest.json COMMAND packContent ${packed} 
                    DEPENDS packContent ${packed}/bundles/figures.bundle ${sources} COMMENT "Packing the content")
 add_custom_target(assets ALL DEPENDS ${packed}/builtin.bundle ${packed}/manifest.json)
 
-add_executable(game app/main.cpp)
+add_executable(game app/main.cpp app/LocalPlay.cpp)
 link_modules(game PRIVATE launch battle_view server)
 add_dependencies(game assets)
 

@@ -1,4 +1,5 @@
 // The game on a desktop: opens a window, or draws into memory and saves pictures.
+#include "app/LocalPlay.h"
 #include "engine/assets/AssetLoader.h"
 #include "engine/device/Window.h"
 #include "engine/draw/Camera.h"
@@ -26,6 +27,8 @@ struct Options {
     fs::path shots;
     double shotEvery = 1;
     std::string show; // a template instead of the game
+    int stage = 0;    // straight into this stage
+    fs::path data;    // where the player's files are
 };
 
 Options readOptions(int count, char** words) {
@@ -46,12 +49,24 @@ Options readOptions(int count, char** words) {
             options.shotEvery = std::atof(next());
         else if (word == "--show")
             options.show = next();
+        else if (word == "--stage")
+            options.stage = std::atoi(next());
+        else if (word == "--data")
+            options.data = next();
         else
-            throw std::runtime_error(fmt::format("unknown option {}\n"
-                                                 "--offscreen --seconds N --shots DIR [--every N] [--show TEMPLATE]",
-                                                 word));
+            throw std::runtime_error(
+                fmt::format("unknown option {}\n"
+                            "--offscreen --seconds N --shots DIR [--every N] [--show TEMPLATE] [--stage N] "
+                            "[--data DIR]",
+                            word));
     }
     return options;
+}
+
+fs::path playerFolder() {
+    if (auto* folder = std::getenv("XDG_DATA_HOME"); folder && *folder) return fs::path(folder) / "dice-heroes";
+    auto* home = std::getenv("HOME");
+    return fs::path(home ? home : ".") / ".local/share/dice-heroes";
 }
 
 int run(const Options& options) {
@@ -66,16 +81,21 @@ int run(const Options& options) {
     if (!assets) throw std::runtime_error("the game's assets are missing");
     installAssets(world, *assets);
     world.at(World::Stage::Draw).add([&] { renderer.draw(); });
-    world.clock.followDevice();
+    if (!options.offscreen) world.clock.followDevice();
 
     auto& backdrop = world.root().addChild("Backdrop").add<Camera>(); // wipes the screen before anybody draws
     backdrop.depth = -1000;
     backdrop.layers = 0;
     backdrop.background = Colour{0.1f, 0.09f, 0.2f, 1};
+    UIRoot::GetInstance();
+    std::optional<LocalPlay> play;
     if (!options.show.empty()) { // with what the game would download first
         for (auto& file : fs::directory_iterator(content / "bundles"))
             if (auto bundle = Bundle::open(file)) installAssets(world, *bundle);
         world.service<Templates>().create(options.show, UIRoot::GetInstance().scene());
+    } else {
+        play.emplace(world, content, options.data.empty() ? playerFolder() : options.data);
+        world.start(play->enterStage(std::max(1, options.stage)));
     }
 
     if (!options.shots.empty()) fs::create_directories(options.shots);

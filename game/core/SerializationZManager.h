@@ -8,6 +8,11 @@ class SerializationZManager final : public KeyValueFiles {
 public:
     SerializationZManager(const std::filesystem::path& persistentData, std::string deviceId, const Secrets& secrets);
 
+    // The app provides them as the game's KeyValueFiles.
+    static SerializationZManager& GetInstance() {
+        return static_cast<SerializationZManager&>(*World::current().serviceOrNone<KeyValueFiles>());
+    }
+
     // The backup is written when a mission starts, and read only if the newer file is damaged.
     void SerializeInGameData(const Value& inGameData, bool backup);
     std::optional<Value> DeserializeInGameData() const;

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/scene/World.h"
+#include "game/battle/data/InGameData.h"
+
+#include <functional>
+
+// The scene "GameScene" holds one battle of the mission that runs. The mission's state stays here between its battles.
+class BattleScene {
+public:
+    static BattleScene& GetInstance() { return World::current().service<BattleScene>(); }
+    BattleScene(); // defines the scene
+
+    // Asks the server for the mission and enters its first battle; `started` stays false if it refuses.
+    Routine startMission(int map_id, int team, int helperAccount, bool& started);
+    bool resumeMission(); // the one in the player's files; false if there is none
+    void nextBattle();
+    void leave(); // the mission is over
+
+    std::shared_ptr<InGameData> run;
+    std::function<void()> missionOver; // where the player goes from here; the lobby, once there is one
+};
