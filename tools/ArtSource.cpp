@@ -67,10 +67,14 @@ std::string ArtSource::filled(const fs::path& file, const Dict& values) const tr
 
 std::string ArtSource::svg(const fs::path& file, const Dict& values) const {
     static const std::regex includes(R"re(<include src="([^"]+)"([^>]*)/>)re"), rootTags(R"(</?svg[^>]*>)"),
-        sizes(R"re(<svg[^>]* width="([0-9.]+)" height="([0-9.]+)")re");
+        own(R"re(data-([A-Za-z]+)="([^"]*)")re"), sizes(R"re(<svg[^>]* width="([0-9.]+)" height="([0-9.]+)")re");
     int count = 0;
     return replaced(filled(file, values), includes, [&](auto& found) {
-        std::string drawing = svg(find(found[1]), values), place = found[2];
+        std::string place = found[2];
+        Dict given = values;
+        for (std::sregex_iterator value(place.begin(), place.end(), own), end; value != end; ++value)
+            given[(*value)[1].str()] = (*value)[2].str();
+        std::string drawing = svg(find(found[1]), given);
         std::string inner = withOwnIds(replaced(drawing, rootTags, [](auto&) { return ""; }), ++count);
         std::smatch size;
         if (place.find("centred") != std::string::npos && std::regex_search(drawing, size, sizes))

@@ -10,7 +10,8 @@
 //
 //     <include src="figures/$figure/head" transform="translate(3 12) scale(0.7)"/>
 //
-// with its upper left corner at the origin, or its middle with class="centred".
+// with its upper left corner at the origin, or its middle with class="centred". data-leaf="#5bb98a" says what $leaf is
+// in it.
 class ArtSource {
 public:
     explicit ArtSource(std::vector<std::filesystem::path> folders); // where drawings are looked for; the first has the

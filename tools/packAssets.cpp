@@ -7,7 +7,7 @@
 //     drawings (see ArtSource.h).
 // skeletons/name.json, templates/….json, effects/….json, sounds/name.wav|ogg|score
 //     go in by their kinds. A score is music or a noise written as text (see Score.h).
-// series/KIND.json and series/KIND/(art|skeletons)/…
+// series/KIND.json and series/KIND/(art|skeletons|effects)/…
 //     make many of a kind: a list of values, and sources that are filled in with each of them, in their names too.
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Picture.h"
@@ -111,17 +111,18 @@ Sprite readSprite(const Drawing& drawing, const ArtSource& art) {
             if (whole.at(x, y)[3])
                 left = std::min(left, x), right = std::max(right, x + 1), top = std::min(top, y),
                 bottom = std::max(bottom, y + 1);
-    if (left >= right || sprite.border != "0 0 0 0") left = top = 0, right = whole.width, bottom = whole.height;
-    sprite.left = left, sprite.top = top;
-    sprite.picture = Picture(right - left, bottom - top);
+    int rim = 1; // clear pixels around it, for soft edges
+    if (left >= right || sprite.border != "0 0 0 0") left = top = rim = 0, right = whole.width, bottom = whole.height;
+    sprite.left = left - rim, sprite.top = top - rim;
+    sprite.picture = Picture(right - left + 2 * rim, bottom - top + 2 * rim);
     for (int y = top; y < bottom; ++y)
-        std::memcpy(sprite.picture.at(0, y - top), whole.at(left, y), std::size_t(right - left) * 4);
+        std::memcpy(sprite.picture.at(rim, y - top + rim), whole.at(left, y), std::size_t(right - left) * 4);
     return sprite;
 }
 
 // Rows of falling height: simple, and tight enough for sprites of similar sizes.
 Picture place(std::vector<Sprite>& sprites) {
-    constexpr int gap = 4;
+    constexpr int gap = 8;
     std::ranges::stable_sort(sprites, std::greater(), [](auto& sprite) { return sprite.picture.height; });
     long long area = 0;
     int widest = 0;
@@ -229,6 +230,9 @@ int main(int count, char** arguments) try {
                 for (auto& file : filesBelow(kind / "skeletons"))
                     assets[art.named(file.stem().string(), values.as_object())] = {
                         "skeleton", asBytes(art.filled(file, values.as_object()))};
+                for (auto& file : filesBelow(kind / "effects"))
+                    assets[art.named(file.filename().string(), values.as_object())] = {
+                        "template", asBytes(art.filled(file, values.as_object()))};
             }
         }
     }
