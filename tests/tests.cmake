@@ -12,6 +12,8 @@ game_tests(server server battle_flow)
 target_compile_definitions(server_tests PRIVATE PACKED_CONTENT="${packed}")
 add_dependencies(server_tests assets)
 game_tests(content launch battle_view)
+target_compile_definitions(content_tests PRIVATE PACKED_CONTENT="${packed}")
+add_dependencies(content_tests assets)
 # The client's side of the wire is tested against the real server.
 game_tests(net server)
 target_compile_definitions(net_tests PRIVATE PACKED_CONTENT="${packed}")
