@@ -71,7 +71,7 @@ void ParticleSystem::draw(Geometry& into) const {
     auto* sprite = _found ? _found->find(_sprite) : nullptr;
     auto& texture = sprite ? _found->texture : Texture::white();
     Rect uv{{0, 0}, {1, 1}};
-    if (sprite) uv = {sprite->area.min / texture->size(), sprite->area.max / texture->size()};
+    if (sprite) uv = _found->uvOf(*sprite);
     Colour tint = shownColour();
     for (auto& particle : _particles) {
         float part = particle.age / particle.life;

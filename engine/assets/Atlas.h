@@ -23,4 +23,7 @@ struct Atlas {
         auto found = sprites.find(sprite);
         return found == sprites.end() ? nullptr : &found->second;
     }
+    Rect uvOf(const AtlasSprite& sprite) const {
+        return {sprite.area.min / texture->size(), sprite.area.max / texture->size()};
+    }
 };

@@ -6,6 +6,7 @@
 #include <glm/vec3.hpp>
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 // A solid shape. Its triangles are shared by all that show it.
@@ -35,8 +36,9 @@ public:
     std::shared_ptr<const Shape> shape;
     std::shared_ptr<Texture> texture;
     std::array<Material, FaceCount> materials;
-    Colour tint;    // of the whole; its alpha fades the shape out
-    float glow = 0; // light of its own, 0 to 1
+    Colour tint;                 // of the whole; its alpha fades the shape out
+    float glow = 0;              // light of its own, 0 to 1
+    std::optional<float> ground; // the height at which its shadow lies
 
 protected:
     void onEnabled() override;

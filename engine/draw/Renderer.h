@@ -18,10 +18,11 @@ public:
     struct Counts { // of the last frame
         int drawCalls = 0, uploads = 0;
     };
-    const Counts& counts() const;
+    const Counts& counts() const { return _counts; }
 
 private:
     struct Gl;
     World& _world;
+    Counts _counts;
     std::unique_ptr<Gl> _gl;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/anim/ParticleSystem.h"
 #include "engine/anim/Tween.h"
+#include "engine/assets/Atlases.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "engine/sound/Sounds.h"
@@ -129,12 +130,18 @@ void BoardView::placeCamera() {
 void BoardView::buildTiles() {
     static const auto slab = Shape::tile(0.485f, 0.3f);
     auto ground = groundOf(_field->zone.real_type());
+    auto atlas = world().service<Atlases>().find("dice");
+    auto* surface = atlas ? atlas->find("tile") : nullptr;
     for (auto& tile : _field->layout.zoneData) {
         if (!tile.active) continue;
         Object& object = _tileRoot->addChild("Tile");
         object.setPosition({tile.x, -0.5f, tile.z});
         auto& mesh = object.add<Mesh>();
         mesh.shape = slab;
+        if (surface) {
+            mesh.texture = atlas->texture;
+            mesh.materials[0].uv = atlas->uvOf(*surface);
+        }
         mesh.materials[0].colour = (tile.x + tile.z) % 2 ? ground.light : ground.dark;
         mesh.materials[1].colour = ground.rim;
         IntVector2 cell(tile.x, tile.z);

@@ -54,6 +54,7 @@ void DieView::onCreated() {
     static const auto cube = Shape::roundedCube(0.465f, 0.12f);
     _mesh = &object().add<Mesh>();
     _mesh->shape = cube;
+    _mesh->ground = -half;
     callEachFrame();
 }
 
@@ -77,8 +78,7 @@ void DieView::setLook(const Dice& dice) {
         auto* sign = atlas ? atlas->find(look.sign) : nullptr;
         auto& material = _mesh->materials[face];
         material.colour = look.colour;
-        material.uv =
-            sign ? Rect{sign->area.min / atlas->texture->size(), sign->area.max / atlas->texture->size()} : Rect();
+        material.uv = sign ? atlas->uvOf(*sign) : Rect();
     }
 }
 

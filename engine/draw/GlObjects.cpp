@@ -1,0 +1,124 @@
+#include "engine/draw/GlObjects.h"
+
+#include "engine/base/Log.h"
+
+namespace {
+GLuint compile(GLenum kind, const char* source) {
+    GLuint shader = glCreateShader(kind);
+    glShaderSource(shader, 1, &source, nullptr);
+    glCompileShader(shader);
+    GLint good = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+    if (!good) {
+        char text[1000];
+        glGetShaderInfoLog(shader, sizeof text, nullptr, text);
+        logError("shader: {}", text);
+    }
+    return shader;
+}
+
+// Ready for the GPU: colours multiplied by their alpha
+std::vector<std::uint8_t> changedRows(const Texture& texture) {
+    auto& picture = texture.picture;
+    std::vector<std::uint8_t> rows(picture.at(0, texture.changedFrom),
+                                   picture.at(0, texture.changedFrom) +
+                                       std::size_t(texture.changedTo - texture.changedFrom) * picture.width *
+                                           picture.channels);
+    if (picture.channels == 4)
+        for (auto* pixel = rows.data(); pixel != rows.data() + rows.size(); pixel += 4)
+            for (int i = 0; i < 3; ++i) pixel[i] = static_cast<std::uint8_t>((pixel[i] * pixel[3] + 127) / 255);
+    return rows;
+}
+
+bool hasSmallerCopies(const Picture& picture) {
+    return picture.channels == 4 && picture.width >= 64;
+}
+} // namespace
+
+Program::Program(const char* vertex, const char* fragment) : _id(glCreateProgram()) {
+    for (GLuint shader : {compile(GL_VERTEX_SHADER, vertex), compile(GL_FRAGMENT_SHADER, fragment)}) {
+        glAttachShader(_id, shader);
+        glDeleteShader(shader);
+    }
+    glLinkProgram(_id);
+}
+
+GLint Program::operator[](const char* uniform) {
+    auto [place, isNew] = _places.try_emplace(uniform);
+    if (isNew) place->second = glGetUniformLocation(_id, uniform);
+    return place->second;
+}
+
+GlTextures::Copy::~Copy() {
+    glDeleteTextures(1, &texture);
+    glDeleteFramebuffers(1, &frameBuffer);
+    glDeleteRenderbuffers(1, &depth);
+}
+
+void GlTextures::forgetUnused() {
+    std::erase_if(_copies, [](auto& entry) { return entry.second->source.expired(); });
+}
+
+void GlTextures::bind(int unit, const std::shared_ptr<Texture>& source) {
+    GLuint texture = copyOf(source).texture; // may upload through unit 0
+    glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
+    glBindTexture(GL_TEXTURE_2D, texture);
+}
+
+void GlTextures::resize(Copy& copy, Texture& source) const {
+    copy.size = source.size();
+    glDeleteFramebuffers(1, &copy.frameBuffer);
+    copy.frameBuffer = 0;
+    bool coverage = source.picture.channels == 1;
+    glBindTexture(GL_TEXTURE_2D, copy.texture);
+    glTexImage2D(GL_TEXTURE_2D, 0, coverage ? GL_R8 : GL_RGBA8, static_cast<GLsizei>(copy.size.x),
+                 static_cast<GLsizei>(copy.size.y), 0, coverage ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                    hasSmallerCopies(source.picture) ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 3); // sprites lie close to each other
+    source.changed(0, source.picture.height);
+}
+
+GlTextures::Copy& GlTextures::copyOf(const std::shared_ptr<Texture>& source) {
+    auto& copy = _copies[source.get()];
+    if (copy && copy->source.expired()) copy.reset(); // another texture had this address
+    if (!copy) {
+        copy = std::make_unique<Copy>();
+        copy->source = source;
+        glGenTextures(1, &copy->texture);
+    }
+    glActiveTexture(GL_TEXTURE0);
+    if (copy->size != source->size()) resize(*copy, *source);
+    if (source->changedFrom < source->changedTo) {
+        ++uploads;
+        auto& picture = source->picture;
+        auto rows = changedRows(*source);
+        glBindTexture(GL_TEXTURE_2D, copy->texture);
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, source->changedFrom, picture.width,
+                        source->changedTo - source->changedFrom, picture.channels == 1 ? GL_RED : GL_RGBA,
+                        GL_UNSIGNED_BYTE, rows.data());
+        if (hasSmallerCopies(picture)) glGenerateMipmap(GL_TEXTURE_2D);
+        source->changedFrom = source->changedTo = 0;
+    }
+    return *copy;
+}
+
+void GlTextures::drawInto(const std::shared_ptr<Texture>& target) {
+    auto& copy = copyOf(target);
+    auto width = static_cast<GLsizei>(copy.size.x), height = static_cast<GLsizei>(copy.size.y);
+    if (!copy.frameBuffer) {
+        glGenFramebuffers(1, &copy.frameBuffer);
+        if (!copy.depth) glGenRenderbuffers(1, &copy.depth);
+        glBindFramebuffer(GL_FRAMEBUFFER, copy.frameBuffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, copy.depth);
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, copy.texture, 0);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, copy.depth);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, copy.frameBuffer);
+    glViewport(0, 0, width, height);
+}
