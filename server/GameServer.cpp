@@ -224,6 +224,7 @@ GameServer::GameServer(const Options& options) {
     if (!failure.empty()) throw std::runtime_error("the game server can't start: " + failure);
 
     auto bind = [&](httplib::Server& server, int port) {
+        server.set_keep_alive_timeout(1); // seconds; the game waits for it when it closes
         int bound = port ? (server.bind_to_port("127.0.0.1", port) ? port : -1) : server.bind_to_any_port("127.0.0.1");
         if (bound < 0) throw std::runtime_error("the game server finds no free port");
         return bound;
