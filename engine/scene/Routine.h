@@ -85,7 +85,9 @@ public:
     explicit RunPtr(RoutineRun* run);
     RunPtr(const RunPtr& other);
     RunPtr(RunPtr&& other) noexcept : _run(std::exchange(other._run, nullptr)) {}
-    ~RunPtr();
+    ~RunPtr() {
+        if (_run) release();
+    }
     RunPtr& operator=(RunPtr other) noexcept {
         std::swap(_run, other._run);
         return *this;
@@ -95,6 +97,8 @@ public:
     bool operator==(const RunPtr&) const = default;
 
 private:
+    void release();
+    void destroy();
     RoutineRun* _run = nullptr;
 };
 
@@ -162,6 +166,7 @@ public:
     // From inside one of them, the running step goes on to its next wait, and what it starts then lives.
     void stopRoutines();
     void stopRoutine(std::string_view name);
+    bool runsRoutine(std::string_view name) const;
 
     RoutineOwner(const RoutineOwner&) = delete;
     RoutineOwner& operator=(const RoutineOwner&) = delete;
@@ -181,6 +186,15 @@ private:
 
 enum class ClockKind { Game, Unscaled };
 
+struct NextFrame {
+    bool await_ready() { return false; }
+    void await_suspend(std::coroutine_handle<> at);
+    void await_resume() {}
+};
+inline NextFrame nextFrame() {
+    return {};
+}
+
 struct Sleep {
     double length; // 0 or less: the next frame
     ClockKind clock = ClockKind::Game;
@@ -188,9 +202,6 @@ struct Sleep {
     void await_suspend(std::coroutine_handle<> at);
     void await_resume() {}
 };
-inline Sleep nextFrame() {
-    return {0};
-}
 inline Sleep seconds(double length) {
     return {length};
 }
@@ -229,3 +240,9 @@ struct Until {
 inline Until until(std::function<bool()> condition, double interval = 0) {
     return {std::move(condition), interval};
 }
+
+// A call after so many real seconds, whatever the game's time does. Its routine's name is its tag:
+//
+//     start(after(5, [this] { hint(); }), "hint");
+//     if (runsRoutine("hint")) stopRoutine("hint");
+Routine after(double length, std::function<void()> call);

@@ -18,28 +18,31 @@ RunPtr::RunPtr(RoutineRun* run) : _run(run) {
     if (_run) ++_run->references;
 }
 RunPtr::RunPtr(const RunPtr& other) : RunPtr(other._run) {}
-RunPtr::~RunPtr() {
-    if (_run && --_run->references == 0) delete _run;
+void RunPtr::release() {
+    if (--_run->references == 0) destroy();
+}
+[[gnu::noinline]] void RunPtr::destroy() { // apart, so that counting stays small
+    delete _run;
 }
 
 RoutineRun::RoutineRun(Routines& scheduler, Routine routine, RoutineOwner* owner, std::string name)
     : scheduler(scheduler),
-      name(std::move(name)),
+      _at(routine._frame),
       _routine(std::move(routine)),
       _owner(owner),
-      _at(_routine._frame) {}
+      name(std::move(name)) {}
 
 void RoutineRun::resume() {
-    RunPtr alive(this);
     auto* before = std::exchange(executingRun, this);
-    _executing = true;
+    state = State::Executing;
     _at.resume();
-    _executing = false;
     executingRun = before;
-    if (state == State::Stopped)
+    if (state == State::Stopped) {
         _routine = {}; // stopped from inside: this was the last step
-    else if (_routine._frame.done())
-        finish();
+        return;
+    }
+    state = State::Waiting;
+    if (_routine._frame.done()) finish();
 }
 
 void RoutineRun::finish() {
@@ -59,11 +62,11 @@ void RoutineRun::finish() {
 }
 
 void RoutineRun::stop() {
-    if (state != State::Running) return;
+    if (!running()) return;
     RunPtr alive(this);
-    state = State::Stopped;
+    bool fromInside = std::exchange(state, State::Stopped) == State::Executing;
     leaveOwner();
-    if (!_executing) _routine = {};
+    if (!fromInside) _routine = {};
     joined.stopAll();
 }
 
@@ -92,7 +95,7 @@ void RoutineHandle::stop() {
     if (_run) _run->stop();
 }
 bool RoutineHandle::running() const {
-    return _run && _run->state == RoutineRun::State::Running;
+    return _run && _run->running();
 }
 bool RoutineHandle::stopped() const {
     return _run && _run->state == RoutineRun::State::Stopped;
@@ -125,6 +128,18 @@ void RoutineOwner::stopRoutine(std::string_view name) {
         if (run->name == name) run->stop();
 }
 
+bool RoutineOwner::runsRoutine(std::string_view name) const {
+    return std::ranges::any_of(_runs, [name](auto& run) { return run->name == name; });
+}
+
+Routine after(double length, std::function<void()> call) {
+    co_await unscaledSeconds(length);
+    call();
+}
+
+void NextFrame::await_suspend(std::coroutine_handle<> at) {
+    executingRun->scheduler.waitForNextFrame(executingRun->waitAt(at));
+}
 void Sleep::await_suspend(std::coroutine_handle<> at) {
     executingRun->scheduler.sleep(executingRun->waitAt(at), length, clock);
 }
@@ -136,7 +151,7 @@ void Until::await_suspend(std::coroutine_handle<> at) {
 }
 
 void Routines::sleep(RoutineWait wait, double length, ClockKind clock) {
-    if (length <= 0) return _nextFrame.push_back(std::move(wait));
+    if (length <= 0) return waitForNextFrame(std::move(wait));
     auto& timers = clock == ClockKind::Game ? _game : _unscaled;
     timers.queue.push({timers.now + length, _order++, std::move(wait), nullptr});
 }

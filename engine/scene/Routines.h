@@ -9,32 +9,35 @@ class Routines;
 // One started routine. Its wait number tells which entries of the scheduler still mean it.
 class RoutineRun {
 public:
-    enum class State { Running, Finished, Stopped };
+    enum class State { Waiting, Executing, Finished, Stopped };
 
     RoutineRun(Routines& scheduler, Routine routine, RoutineOwner* owner, std::string name);
-    void resume(); // up to the next wait
+    void resume(); // up to the next wait; the caller holds a reference
     void stop();
     RoutineWait waitAt(std::coroutine_handle<> at) {
         _at = at;
         return {RunPtr(this), ++_wait};
     }
-    bool waits(unsigned number) const { return number == _wait && state == State::Running && !_executing; }
+    bool running() const { return state <= State::Executing; }
+    bool waits(unsigned number) const { return number == _wait && state == State::Waiting; }
 
+    // What each step touches stands together.
     Routines& scheduler;
-    State state = State::Running;
-    WaitList joined;
-    std::string name;
     unsigned references = 0;
+    State state = State::Waiting;
 
 private:
     void finish();
     void leaveOwner();
 
+    unsigned _wait = 0;
+    std::coroutine_handle<> _at; // the innermost wait
     Routine _routine;
     RoutineOwner* _owner;
-    std::coroutine_handle<> _at; // the innermost wait
-    unsigned _wait = 0;
-    bool _executing = false;
+
+public:
+    WaitList joined;
+    std::string name;
 };
 
 // The scheduler, stepped by the World. A sleeping routine costs nothing until its time comes.
@@ -45,6 +48,7 @@ public:
     void clear() { *this = {}; }
 
     void wake(RoutineWait wait) { _ready.push_back(std::move(wait)); }
+    void waitForNextFrame(RoutineWait wait) { _nextFrame.push_back(std::move(wait)); }
     void sleep(RoutineWait wait, double length, ClockKind clock);
     void waitForEndOfFrame(RoutineWait wait) { _endOfFrame.push_back(std::move(wait)); }
     void poll(RoutineWait wait, Until& condition); // the condition lives in the routine that waits

@@ -53,9 +53,9 @@ void Pool::despawn(Object& object) {
     auto& mark = *object.component<Pooled>();
     if (std::exchange(mark.resting, true)) return;
     object.setActive(true);
-    object.setParent(*_home);
     object.notifyDespawned();
-    object.setActive(false);
+    object.setActive(false); // before it moves: what is inactive looks for no panel
+    object.setParent(*_home);
     _resting[mark.templateName].emplace_back(&object);
 }
 

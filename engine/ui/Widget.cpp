@@ -37,6 +37,7 @@ void Widget::onDisabled() {
     if (_panel) _panel->structureChanged();
 }
 void Widget::onMovedInTree() {
+    if (!active()) return; // it looks for its panel when it is enabled
     if (_panel) _panel->structureChanged();
     _panel = object().componentAbove<Panel>();
     if (_panel) _panel->structureChanged();

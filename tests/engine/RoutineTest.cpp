@@ -140,3 +140,16 @@ TEST_F(RoutineTest, ConditionsTimersAndSkippedTime) {
     EXPECT_NEAR(world.clock.game(), 2, 0.1);
     EXPECT_FALSE(world.runUntil([] { return false; }, 3));
 }
+
+TEST(Routine, ADelayedCallHasATag) {
+    World world;
+    world.clock.scale = 0; // it goes by real time
+    int calls = 0;
+    for (auto* tag : {"hint", "other"}) world.start(after(1, [&] { ++calls; }), tag);
+    EXPECT_TRUE(world.runsRoutine("hint"));
+    world.stopRoutine("hint");
+    EXPECT_FALSE(world.runsRoutine("hint"));
+    world.run(1.1);
+    EXPECT_EQ(calls, 1);
+    EXPECT_FALSE(world.runsRoutine("other"));
+}
