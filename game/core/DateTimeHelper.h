@@ -15,7 +15,8 @@ void setLocalServerTime(std::int64_t serverTimeStamp); // from a reply that just
 
 // "2021-01-31 10:00:00", read as UTC. Any other text is the earliest date there is.
 std::int64_t timeStampFromText(std::string_view text);
-std::string textFromTimeStamp(std::int64_t timeStamp);
+// The UTC date or time of day: "yyyy-MM-dd HH:mm:ss", "H:mm", "mm:ss" and the like
+std::string textFromTimeStamp(std::int64_t timeStamp, std::string_view format = "yyyy-MM-dd HH:mm:ss");
 constexpr std::int64_t earliestTimeStamp = -62135596800;
 
 constexpr std::int64_t day = 24 * 60 * 60;
@@ -26,4 +27,10 @@ constexpr int dayOfWeek(std::int64_t timeStamp) { // Monday 1 to Sunday 7; 1970 
     auto days = (timeStamp - timeOfDay(timeStamp)) / day;
     return static_cast<int>(((days + 3) % 7 + 7) % 7) + 1;
 }
+
+// Spans of seconds in the player's language
+std::string getLastActiveString(std::int64_t seconds);   // since another player was last seen
+std::string getTimeUsedStringWithFormat(double seconds); // 07min 30s
+std::string getCountDownTime(std::int64_t seconds);      // 3 days +, and below one 05h 20min
+std::string getDuration(std::int64_t seconds);           // 3d 05h 20min
 } // namespace DateTimeHelper

@@ -1,0 +1,17 @@
+#include "game/core/Texts.h"
+
+std::string filled(std::string_view text, std::initializer_list<std::string_view> values) {
+    std::string result;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        std::size_t number = i + 2 < text.size() && text[i] == '{' && text[i + 2] == '}'
+                                 ? static_cast<std::size_t>(text[i + 1] - '0')
+                                 : values.size();
+        if (number < values.size()) {
+            result += values.begin()[number];
+            i += 2;
+        } else {
+            result += text[i];
+        }
+    }
+    return result;
+}

@@ -1,0 +1,7 @@
+#pragma once
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+// "{0} of {1}" with its values in place. A translation may leave some out, or ask for more than there are.
+std::string filled(std::string_view text, std::initializer_list<std::string_view> values);

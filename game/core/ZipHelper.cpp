@@ -1,0 +1,37 @@
+#include "game/core/ZipHelper.h"
+
+#include <archive.h>
+#include <archive_entry.h>
+#include <fmt/format.h>
+
+#include <fstream>
+#include <memory>
+#include <stdexcept>
+#include <vector>
+
+void ZipHelper::unzip(const std::filesystem::path& path, const std::filesystem::path& folder) {
+    std::unique_ptr<archive, decltype(&archive_read_free)> source(archive_read_new(), archive_read_free);
+    auto check = [&](la_ssize_t result) {
+        if (result >= ARCHIVE_WARN) return result;
+        const char* why = archive_error_string(source.get());
+        throw std::runtime_error(fmt::format("can't unpack {}: {}", path.string(), why ? why : "it is damaged"));
+    };
+    check(archive_read_support_format_7zip(source.get()));
+    check(archive_read_open_filename(source.get(), path.c_str(), 1 << 16));
+    std::filesystem::create_directories(folder);
+
+    std::vector<char> part(1 << 16);
+    archive_entry* entry = nullptr;
+    while (check(archive_read_next_header(source.get(), &entry)) != ARCHIVE_EOF) {
+        const char* inside = archive_entry_pathname(entry);
+        auto name = std::filesystem::path(inside ? inside : "").filename();
+        if (archive_entry_filetype(entry) != AE_IFREG || name.empty() || name == "." || name == "..") continue;
+        auto target = folder / name, beside = folder / (name.string() + ".new");
+        std::ofstream file(beside, std::ios::binary | std::ios::trunc);
+        while (auto size = check(archive_read_data(source.get(), part.data(), part.size())))
+            file.write(part.data(), size);
+        file.close();
+        if (!file) throw std::runtime_error(fmt::format("can't write {}", target.string()));
+        std::filesystem::rename(beside, target);
+    }
+}

@@ -1,0 +1,8 @@
+#pragma once
+#include <filesystem>
+
+// Unpacks a whole 7z archive, its files side by side: folders inside it don't count. Each file takes its place only
+// when it is whole. Throws std::runtime_error if the archive is damaged or the disk is full; on any thread.
+namespace ZipHelper {
+void unzip(const std::filesystem::path& archive, const std::filesystem::path& folder);
+}
