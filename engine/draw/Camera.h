@@ -6,12 +6,14 @@
 #include <glm/mat4x4.hpp>
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 
 // The screen in pixels, as the window says.
 struct Screen {
     int width = 1080, height = 1920;
+    std::function<Picture()> copy; // what it shows now; none without a window
     float aspect() const { return static_cast<float>(width) / static_cast<float>(height); }
 };
 

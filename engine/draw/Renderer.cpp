@@ -15,8 +15,15 @@ struct Renderer::Gl {
     FlatPass flat;
 };
 
-Renderer::Renderer(World& world) : _world(world), _gl(std::make_unique<Gl>()) {}
-Renderer::~Renderer() = default;
+Renderer::Renderer(World& world) : _world(world), _gl(std::make_unique<Gl>()) {
+    world.service<Screen>().copy = [this] {
+        draw(); // the last picture is gone once it was handed to the window
+        return capture();
+    };
+}
+Renderer::~Renderer() {
+    _world.service<Screen>().copy = nullptr;
+}
 
 void Renderer::draw() {
     auto& [textures, solid, flat] = *_gl;

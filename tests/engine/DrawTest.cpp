@@ -48,8 +48,7 @@ struct Canvas : World {
     // The colour at a place, with the origin in the centre, as "r g b" in tenths.
     std::string at(int x, int y) {
         step();
-        renderer.draw();
-        Picture picture = renderer.capture();
+        Picture picture = service<Screen>().copy();
         std::string text;
         for (int i = 0; i < 3; ++i)
             text += std::to_string((picture.at(side / 2 + x, side / 2 - y)[i] + 12) / 25) + (i < 2 ? " " : "");
