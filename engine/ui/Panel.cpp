@@ -11,6 +11,7 @@ void Panel::onEnabled() {
     findOuter();
     world().service<Drawables>().add(this);
     structureChanged();
+    if (_outer) _outer->structureChanged(); // which drew what lies here until now
 }
 void Panel::onDisabled() {
     world().service<Drawables>().remove(this);
@@ -94,6 +95,7 @@ void Panel::collect(Object& object, Widget* above) {
         auto* widget = dynamic_cast<Widget*>(component.get());
         if (!widget || !widget->active()) continue;
         widget->_above = above;
+        widget->_panel = this;
         _widgets.push_back(widget);
         above = widget;
     }

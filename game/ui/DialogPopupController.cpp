@@ -104,7 +104,7 @@ void DialogPopupController::enterSpeaker() {
 void DialogPopupController::idle() {
     stopRoutine("stir");
     for (auto* figure : {characterLoader->Spine(), emotionBubble.get()})
-        if (figure && figure->animationName() != "idle00") figure->setAnimation("idle00", true);
+        if (figure && figure->data() && figure->animationName() != "idle00") figure->setAnimation("idle00", true);
 }
 
 Routine DialogPopupController::stir(float delay) {

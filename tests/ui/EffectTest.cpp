@@ -16,6 +16,11 @@ TEST(Effects, TheyGoBackByThemselves) {
     auto* spark = FXLManager::playGFX("GFX0221", &root);
     ASSERT_TRUE(spark);
     EXPECT_TRUE(spark->object().active());
+    auto* panel = spark->object().component<Panel>();
+    unsigned before = (panel->geometry(), panel->geometryVersion());
+    world.run(0.1);
+    EXPECT_GT(panel->geometry().vertices.size(), 0u);
+    EXPECT_GT(panel->geometryVersion(), before) << "its own panel draws it";
     world.run(10);
     EXPECT_FALSE(spark->object().active());
 
