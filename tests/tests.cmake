@@ -18,3 +18,7 @@ add_dependencies(content_tests assets)
 game_tests(net server)
 target_compile_definitions(net_tests PRIVATE PACKED_CONTENT="${packed}")
 add_dependencies(net_tests assets)
+# Whole missions of the sample stages
+game_tests(stages server battle_flow)
+target_compile_definitions(stages_tests PRIVATE PACKED_CONTENT="${packed}")
+add_dependencies(stages_tests assets)

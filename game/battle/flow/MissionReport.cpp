@@ -8,6 +8,7 @@ MissionReport MissionReport::won(const InGameData& run) {
     report.totalTurnPlayed = run.totalTurn;
     report.win = true;
     report.team_id = run.team_id;
+    if (run.friendHeroId == 0) return report; // nobody helped
     report.friendAccountId = run.friendAccountId;
     report.friendHeroId = run.friendHeroId;
     report.friendHeroLevel = run.friendHeroLevel;
