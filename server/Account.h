@@ -10,29 +10,61 @@
 
 // All that the server knows of a player. Its field list is what the database keeps.
 struct Account {
+    struct Talent {
+        int id = 0, level = 1;
+        FIELDS(Talent, NoFields, id, level)
+    };
     struct Hero {
         int hero_id = 0, level = 1, exp = 0;
         int active_skill_level = 1, active_skill_exp = 0;
         int swallow_count = 0;
         bool locked = false;
-        FIELDS(Hero, NoFields, hero_id, level, exp, active_skill_level, active_skill_exp, swallow_count, locked)
+        int slots = 0;                 // opened for talents
+        std::map<int, Talent> talents; // by slot, from 1
+        FIELDS(Hero, NoFields, hero_id, level, exp, active_skill_level, active_skill_exp, swallow_count, locked, slots,
+               talents)
     };
     struct Team {
         int leader = 0, member_1 = 0, member_2 = 0, member_3 = 0; // owned heroes, 0 for an empty place
         FIELDS(Team, NoFields, leader, member_1, member_2, member_3)
     };
     struct Mission { // the one that runs, or the last
-        int id = 0, map_id = 0, friendId = 0, friendHero = 0, continues = 0;
+        int id = 0, map_id = 0, continues = 0;
         bool running = false;
-        FIELDS(Mission, NoFields, id, map_id, friendId, friendHero, continues, running)
+        FIELDS(Mission, NoFields, id, map_id, continues, running)
+    };
+    struct MissionEnd { // what the client was told, should it report again
+        Dict told, bundle;
+        std::vector<int> heroes;
+        bool won = false;
+        FIELDS(MissionEnd, NoFields, told, bundle, heroes, won)
     };
     struct Mail {
-        int id = 0;
+        int id = 0, type = 1;
         std::string title, content;
         Dict reward;
         std::int64_t sent = 0;
         bool read = false, claimed = false;
-        FIELDS(Mail, NoFields, id, title, content, reward, sent, read, claimed)
+        FIELDS(Mail, NoFields, id, type, title, content, reward, sent, read, claimed)
+    };
+    // What has happened how often stands in `done`, by kind ("win", "summon", "product_5" …). A period remembers what
+    // stood there when it began, and which of its tasks were claimed.
+    struct Period {
+        std::int64_t number = 0;
+        std::map<std::string, int> before;
+        std::set<int> claimed;
+        FIELDS(Period, NoFields, number, before, claimed)
+    };
+    struct Friendship {
+        int status = 0; // 1 friends, 2 invited by the player, 3 has invited the player
+        std::int64_t since = 0;
+        FIELDS(Friendship, NoFields, status, since)
+    };
+    struct Extraction {
+        int id = 0, star = 0;
+        std::int64_t start = 0, end = 0;
+        std::vector<int> partners; // other players
+        FIELDS(Extraction, NoFields, id, star, start, end, partners)
     };
 
     int id = 0;
@@ -40,27 +72,59 @@ struct Account {
     int gender = 0, zodiac = 1;
     int credit = 3000, coin = 10000, level = 1, exp = 0, energy = 50, power = 10;
     int hero_limit = 50, friend_limit = 20;
-    std::int64_t energy_refill_ts = 0, create_ts = 0, hero_summon_free_ts = 0;
+    std::int64_t energy_refill_ts = 0, power_refill_ts = 0, create_ts = 0, hero_summon_free_ts = 0;
     int tutor_step = 0;
-    bool tutor_complete = false;
-    int last_map_id = 0;
+    bool tutor_complete = false, referred = false;
+    int referral_count = 0, last_map_id = 0;
+    std::vector<int> notificationTypes{1, 2, 3, 4, 5, 6, 7};
+    int notificationTime = 0;
 
     std::map<int, int> items;
     std::map<int, Hero> heroes; // by their owned id
     std::vector<Team> teams;    // five, with the ids 1 to 5
     int defaultTeam = 1;
-    std::set<int> collected, finishedMaps;
+    std::set<int> collected;
+    double awakeFailBonus = 0, awakeBoughtBonus = 0;
+
     Mission mission;
-    std::map<int, Value> missionEnds; // by mission: what the client was told, should it report again
-    std::set<int> claimedAchievements;
+    std::map<int, MissionEnd> missionEnds; // the last few, by mission
+    std::map<int, int> wins;               // by stage
+    std::map<int, std::int64_t> unlockedThemes;
+    std::int64_t bossDamage = 0;
+
+    std::map<std::string, int> done;
+    Period day, week;
+    std::set<int> stageBonuses;        // goals of stages that were reached
+    std::set<int> claimedAchievements; // of stages and of the account
+    std::set<int> claimedGoddessMissions;
+    int last_bonus_id = 0;
+    std::int64_t last_bonus_ts = 0;
     std::vector<Mail> mails;
-    std::map<int, int> purchases; // by product
-    int goddessClaimed = 0;
-    int lastId = 0; // of heroes, missions and mails
+    std::set<std::string> redeemed;
+
+    std::map<int, Friendship> friends;
+    std::map<std::string, std::int64_t> buffs; // and until when they last
+    std::map<std::string, int> orders;         // by payload: the payment product asked for
+    std::string video;                         // that was offered
+    std::optional<Extraction> extraction;
+    std::set<int> determinedStars;
+    int extractionMail = 0; // brings the reward of an extraction that the player hasn't heard of yet
+    int lastId = 0;         // of heroes, missions, mails and whatever else needs one
     FIELDS(Account, NoFields, id, name, language, loginName, passwordHash, facebookId, gender, zodiac, credit, coin,
-           level, exp, energy, power, hero_limit, friend_limit, energy_refill_ts, create_ts, hero_summon_free_ts,
-           tutor_step, tutor_complete, last_map_id, items, heroes, teams, defaultTeam, collected, finishedMaps, mission,
-           missionEnds, claimedAchievements, mails, purchases, goddessClaimed, lastId)
+           level, exp, energy, power, hero_limit, friend_limit, energy_refill_ts, power_refill_ts, create_ts,
+           hero_summon_free_ts, tutor_step, tutor_complete, referred, referral_count, last_map_id, notificationTypes,
+           notificationTime, items, heroes, teams, defaultTeam, collected, awakeFailBonus, awakeBoughtBonus, mission,
+           missionEnds, wins, unlockedThemes, bossDamage, done, day, week, stageBonuses, claimedAchievements,
+           claimedGoddessMissions, last_bonus_id, last_bonus_ts, mails, redeemed, friends, buffs, orders, video,
+           extraction, determinedStars, extractionMail, lastId)
 
     int newId() { return ++lastId; }
+    int total(const std::string& kind) const { return count(done, kind); }
+    int since(const Period& period, const std::string& kind) const { return total(kind) - count(period.before, kind); }
+
+private:
+    static int count(const std::map<std::string, int>& counts, const std::string& kind) {
+        auto found = counts.find(kind);
+        return found == counts.end() ? 0 : found->second;
+    }
 };

@@ -76,16 +76,22 @@ std::string AccountStore::newToken(const Account& account) {
     return token;
 }
 
-std::pair<Account, std::string> AccountStore::ofDevice(std::string_view device) {
+std::optional<Account> AccountStore::byId(int id) const {
+    return find("id = ?", std::to_string(id));
+}
+
+Account AccountStore::ofDevice(std::string_view device) {
     auto account = find("device = ?", device);
-    if (!account) {
-        run("INSERT INTO account (device, data) VALUES (?, '{}')", {Value(device)});
-        account.emplace();
-        account->id = static_cast<int>(sqlite3_last_insert_rowid(_database.get()));
-        account->create_ts = account->energy_refill_ts = std::time(nullptr);
-        save(*account);
-    }
-    return {*account, newToken(*account)};
+    return account ? *account : create(device);
+}
+
+Account AccountStore::create(std::string_view device) {
+    run("INSERT INTO account (device, data) VALUES (?, '{}')", {Value(device)});
+    Account account;
+    account.id = static_cast<int>(sqlite3_last_insert_rowid(_database.get()));
+    account.create_ts = account.energy_refill_ts = account.power_refill_ts = std::time(nullptr);
+    save(account);
+    return account;
 }
 
 void AccountStore::save(const Account& account) {

@@ -13,8 +13,9 @@ public:
 
     std::optional<Account> byToken(std::string_view token) const;
     std::optional<Account> byLogin(std::string_view column, std::string_view value) const; // "login" or "facebook"
-    // The account of a device, made if there is none, and a token for it
-    std::pair<Account, std::string> ofDevice(std::string_view device);
+    std::optional<Account> byId(int id) const;
+    Account ofDevice(std::string_view device); // made if there is none
+    Account create(std::string_view device);   // empty for one that is found by its login only
     std::string newToken(const Account& account);
     void save(const Account& account);
 

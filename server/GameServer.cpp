@@ -8,8 +8,8 @@
 #include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
 #include "server/Certificate.h"
+#include "server/Replies.h"
 #include "server/Requests.h"
-#include "server/Sections.h"
 
 #include <boost/json/parse.hpp>
 #include <boost/json/serialize.hpp>
@@ -102,7 +102,7 @@ Dict GameServer::State::sections(const Dict& wanted, std::optional<Account>& acc
     for (auto& [name, parameter] : wanted) {
         if (name == "lb") {
             if (parameter.is_object() && parameter.get_object().contains("yyy"))
-                made[name] = {{"yyyy", accounts->ofDevice(device).second}};
+                made[name] = {{"yyyy", accounts->newToken(accounts->ofDevice(device))}};
             else
                 made[name] = {{"url", "https://127.0.0.1:" + std::to_string(securePort)},
                               {"lang", account ? account->language : "en"}};
@@ -113,7 +113,7 @@ Dict GameServer::State::sections(const Dict& wanted, std::optional<Account>& acc
         if (list != std::end(manifestLists))
             made[list->name] = {{"url", host}, {"list", manifest.at(list->kind)}};
         else if (account)
-            if (auto section = Sections::make(name, *rules, *account, parameter)) made[name] = std::move(*section);
+            if (auto section = makeSection(name, *rules, *account, parameter)) made[name] = std::move(*section);
     }
     return made;
 }
@@ -121,8 +121,8 @@ Dict GameServer::State::sections(const Dict& wanted, std::optional<Account>& acc
 std::string GameServer::State::answer(const Dict& fields) {
     std::lock_guard guard(lock);
     World::Use use(*world);
-    // A request that failed on its way is sent again unchanged: it gets the stored answer and isn't done twice.
-    std::string asked = boost::json::serialize(fields);
+    // An action that failed on its way is sent again unchanged: it gets the stored answer and isn't done twice.
+    std::string asked = fields.contains("c") ? boost::json::serialize(fields) : "";
     for (auto& [known, reply] : answered)
         if (known == asked) return reply;
 
@@ -132,17 +132,18 @@ std::string GameServer::State::answer(const Dict& fields) {
     try {
         if (std::string token = context.text("t"); !token.empty()) {
             account = accounts->byToken(token);
-            if (!account) throw Refusal("100000", "[[popup_login_again]]");
+            if (!account) throw Refusal("[[popup_login_again]]", "100000");
+            rules->pass(*account, std::time(nullptr));
         }
         answerRequest(context);
         reply = std::move(context.reply);
         if (fields.contains("i")) {
             Value wanted = context.json("i");
-            if (!wanted.is_object()) throw Refusal("100003", "[[popup_error]]");
+            if (!wanted.is_object()) throw Refusal("[[popup_error]]", "100003");
             reply["i"] = sections(wanted.get_object(), account, context.text("d"));
         }
         reply["suc"] = 1;
-        reply["notice"] = account ? Sections::notice(*rules, *account) : Sections::notice(*rules, {});
+        reply["notice"] = Replies::notice(*rules, account.value_or(Account()));
         if (account) accounts->save(*account);
     } catch (const Refusal& refusal) {
         reply = {{"suc", 0}, {"err_code", refusal.code}, {"err_msg", refusal.what()}};
@@ -153,7 +154,7 @@ std::string GameServer::State::answer(const Dict& fields) {
     reply["ts"] = std::time(nullptr);
     reply["ver"] = versions;
     std::string packed = encodeMessagePack(reply);
-    if (reply["suc"] == 1) {
+    if (reply["suc"] == 1 && !asked.empty()) {
         constexpr std::size_t remembered = 100;
         answered.emplace_front(std::move(asked), packed);
         if (answered.size() > remembered) answered.pop_back();

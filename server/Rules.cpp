@@ -1,14 +1,16 @@
 #include "server/Rules.h"
 
 #include "game/core/DatabaseZManager.h"
-#include "game/core/JsonText.h"
-#include "game/model/Entries.h"
+#include "game/core/DateTimeHelper.h"
+#include "game/core/InfoController.h"
+#include "game/model/ThemeBonus.h"
 
 #include <boost/json/parse.hpp>
 
-#include <ctime>
 #include <fstream>
+#include <limits>
 #include <sstream>
+#include <tuple>
 
 namespace {
 // Enemies and their skills, as the missions need them
@@ -31,12 +33,6 @@ std::string readText(const std::filesystem::path& file) {
     return text.str();
 }
 
-int numberAt(const Dict& source, std::string_view key) {
-    int number = 0;
-    readOptional(source, key, number);
-    return number;
-}
-
 // An enemy of a stage: its row of the enemy table, and what the stage says otherwise
 void complete(Dict& enemy, const std::map<int, std::shared_ptr<const EnemyRow>>& rows) {
     auto row = rows.find(numberAt(enemy, "enemy_id"));
@@ -50,66 +46,118 @@ void complete(Dict& enemy, const std::map<int, std::shared_ptr<const EnemyRow>>&
     for (auto& [key, value] : enemy) whole[key] = value;
     enemy = std::move(whole);
 }
+
+void begin(Account::Period& period, std::int64_t number, const Account& account) {
+    if (period.number != number) period = {number, account.done, {}};
+}
 } // namespace
 
 Rules::Rules(const std::filesystem::path& content) : _content(content) {
     _world = boost::json::parse(readText(content / "server.json")).as_object();
+    ThemeBonusList bonuses; // the cost of a stage depends on them
+    for (auto& bonus : listAt(objectAt(_world, "sections"), "tb"))
+        bonuses.push_back(std::make_shared<ThemeBonus>(bonus.as_object()));
+    InfoController::GetInstance().setInstanceInfo(std::move(bonuses));
 }
+
+const Dict* Rules::entry(std::string_view name, int id) const {
+    for (auto& entry : list(name))
+        if (numberAt(entry.as_object(), "id") == id) return &entry.get_object();
+    return nullptr;
+}
+
+// --- Accounts
 
 void Rules::begin(Account& account) const {
     if (!account.heroes.empty()) return;
-    for (auto& [key, hero] : tables().newbieHeroDict) addHero(account, ObjectExtensions::ToInt(hero));
+    for (auto& start : list("first_heroes")) {
+        int id = account.newId();
+        fromValue(start, account.heroes[id]);
+        account.collected.insert(account.heroes[id].hero_id);
+    }
     auto hero = account.heroes.begin();
     Account::Team team;
     for (int* place : {&team.leader, &team.member_1, &team.member_2, &team.member_3})
         if (hero != account.heroes.end()) *place = (hero++)->first;
     account.teams.assign(5, team);
-    account.mails.push_back({account.newId(),
-                             "Welcome!",
-                             "A little something for the road.",
-                             {{"credit", 100}, {"coin", 1000}},
-                             std::time(nullptr),
-                             false,
-                             false});
+    addMail(account, objectAt(_world, "welcome"));
+    for (auto& helper : list("helpers"))
+        if (int status = numberAt(helper.as_object(), "friend_status"))
+            account.friends[numberAt(helper.as_object(), "account_id")] = {status, account.create_ts};
 }
 
-int Rules::addHero(Account& account, int hero_id, int level) {
-    int id = account.newId();
-    account.heroes[id] = {.hero_id = hero_id, .level = level};
-    account.collected.insert(hero_id);
-    return id;
+int Rules::addMail(Account& account, const Dict& mail) {
+    auto& added = account.mails.emplace_back();
+    fromValue(mail, added);
+    added.id = account.newId();
+    added.sent = DateTimeHelper::getCurrentTimeStamp();
+    return added.id;
 }
 
-int Rules::maxEnergy(const Account& account) {
-    return 50 + account.level;
+std::int64_t Rules::nextDay(std::int64_t now) {
+    std::int64_t ahead = tables().timestampOffsetDailyReset;
+    return now + DateTimeHelper::day - DateTimeHelper::timeOfDay(now + ahead);
 }
 
-void Rules::refill(Account& account, std::int64_t now) {
-    int every = std::max(1, tables().autoRefillTime), most = maxEnergy(account);
-    std::int64_t steps = (now - account.energy_refill_ts) / every;
-    if (account.energy >= most)
-        account.energy_refill_ts = now;
-    else if (steps > 0) {
-        account.energy =
-            static_cast<int>(std::min<std::int64_t>(most, account.energy + steps * tables().autoRefillAmount));
-        account.energy_refill_ts += steps * every;
+void Rules::pass(Account& account, std::int64_t now) const {
+    int every = std::max(1, tables().autoRefillTime), amount = tables().autoRefillAmount;
+    for (auto [balance, most, since] :
+         {std::tuple(&account.energy, levelOf(account).base_energy, &account.energy_refill_ts),
+          {&account.power, maxPower, &account.power_refill_ts}}) {
+        std::int64_t steps = (now - *since) / every;
+        if (*balance >= most)
+            *since = now;
+        else if (steps > 0) {
+            *balance = static_cast<int>(std::min<std::int64_t>(most, *balance + steps * amount));
+            *since += steps * every;
+        }
+    }
+    std::int64_t day = nextDay(now) / DateTimeHelper::day;
+    ::begin(account.day, day, account);
+    ::begin(account.week, (day + 2) / 7, account); // weeks begin on Mondays
+    // Who was invited has thought about it for a while.
+    constexpr int aMinute = 60;
+    for (auto& [id, friendship] : account.friends)
+        if (friendship.status == 2 && now - friendship.since >= aMinute) friendship.status = 1;
+    if (account.extraction && account.extraction->end <= now) {
+        if (auto* star = entry("stars", account.extraction->star))
+            account.extractionMail = addMail(account, {{"title", "[[message_star_title]]"},
+                                                       {"content", "[[message_star_content]]"},
+                                                       {"reward", objectAt(*star, "reward")}});
+        account.extraction.reset();
     }
 }
 
-int Rules::levelUpExp(const Account& account) {
-    int exp = 0;
-    DatabaseZManager::query({"SELECT exp FROM tbl_level WHERE level = ?"}, {account.level},
-                            [&](const DatabaseRow& row) { row.read("exp", exp); });
-    return exp;
+Level Rules::levelOf(const Account& account) {
+    auto rows = DatabaseZManager::getDataFromDB<Level>(QueryEnum::GetLevelDetail, {account.level});
+    return rows.empty() ? Level() : *rows[0];
 }
 
 void Rules::gainExp(Account& account, int exp) {
     account.exp += exp;
-    for (int needed = levelUpExp(account); needed > 0 && account.exp >= needed; needed = levelUpExp(account)) {
+    for (int needed = levelOf(account).exp; needed > 0 && account.exp >= needed; needed = levelOf(account).exp) {
         account.exp -= needed;
         ++account.level;
-        account.energy = std::max(account.energy, maxEnergy(account)); // a full meal for every level
+        account.energy = std::max(account.energy, levelOf(account).base_energy); // a full meal for every level
     }
+}
+
+// --- Heroes
+
+int Rules::addHero(Account& account, int hero_id) {
+    int id = account.newId();
+    auto& hero = account.heroes[id];
+    hero.hero_id = hero_id;
+    account.collected.insert(hero_id);
+    // Rare heroes come with a talent of their own.
+    auto definition = tables().heroDataList.find(hero_id);
+    auto& talents = tables().heroTalentDataList;
+    if (definition && definition->rarity >= 4 && !talents.empty()) {
+        std::uniform_int_distribution<std::size_t> pick(0, talents.size() - 1);
+        hero.slots = 1;
+        hero.talents[1].id = talents[pick(_chance)]->hero_talent_id;
+    }
+    return id;
 }
 
 void Rules::train(Account::Hero& hero, int exp) {
@@ -123,41 +171,6 @@ void Rules::train(Account::Hero& hero, int exp) {
         ++hero.level;
     }
     hero.exp = 0;
-}
-
-bool Rules::pay(Account& account, const Dict& price, int times) {
-    int credit = numberAt(price, "credit") * times, coin = numberAt(price, "coin") * times,
-        energy = numberAt(price, "energy") * times, power = numberAt(price, "power") * times;
-    auto& items = objectAt(price, "item");
-    if (times < 1 || account.credit < credit || account.coin < coin || account.energy < energy || account.power < power)
-        return false;
-    for (auto& [id, quantity] : items)
-        if (account.items[ObjectExtensions::ToInt(Value(id))] < ObjectExtensions::ToInt(quantity) * times) return false;
-    account.credit -= credit;
-    account.coin -= coin;
-    account.energy -= energy;
-    account.power -= power;
-    for (auto& [id, quantity] : items)
-        account.items[ObjectExtensions::ToInt(Value(id))] -= ObjectExtensions::ToInt(quantity) * times;
-    return true;
-}
-
-std::vector<int> Rules::grant(Account& account, const Dict& reward, int times) {
-    std::vector<int> heroes;
-    for (auto [key, balance] : {std::pair("credit", &account.credit),
-                                {"coin", &account.coin},
-                                {"energy", &account.energy},
-                                {"power", &account.power},
-                                {"friend_limit", &account.friend_limit},
-                                {"hero_limit", &account.hero_limit}})
-        *balance += std::max(0, numberAt(reward, key)) * times;
-    gainExp(account, std::max(0, numberAt(reward, "exp")) * times);
-    for (auto& [id, quantity] : objectAt(reward, "item"))
-        account.items[ObjectExtensions::ToInt(Value(id))] += std::max(0, ObjectExtensions::ToInt(quantity)) * times;
-    for (auto& hero : listAt(reward, "hero"))
-        if (int hero_id = numberAt(hero.as_object(), "hero_id"); tables().heroDataList.find(hero_id))
-            heroes.push_back(addHero(account, hero_id));
-    return heroes;
 }
 
 std::vector<int> Rules::summon(const Dict& extra, int count) {
@@ -174,6 +187,50 @@ std::vector<int> Rules::summon(const Dict& extra, int count) {
     while (!pool.empty() && count-- > 0) drawn.push_back(pool[pick(_chance)]);
     return drawn;
 }
+
+// --- Prices and rewards
+
+bool Rules::pay(Account& account, const Dict& price, int times) {
+    if (times < 1) return false;
+    std::vector<std::pair<int*, int>> costs;
+    for (auto [key, balance] : {std::pair("credit", &account.credit),
+                                {"coin", &account.coin},
+                                {"energy", &account.energy},
+                                {"power", &account.power}})
+        costs.emplace_back(balance, numberAt(price, key));
+    for (auto& [id, quantity] : convertedMap(objectAt(price, "item"))) costs.emplace_back(&account.items[id], quantity);
+    for (auto& [balance, cost] : costs)
+        if (cost < 0 || *balance / times < cost) return false;
+    for (auto& [balance, cost] : costs) *balance -= cost * times;
+    account.done["spend"] += numberAt(price, "credit") * times;
+    return true;
+}
+
+std::vector<int> Rules::grant(Account& account, const Dict& reward, int times) {
+    for (auto [key, balance, most] : {std::tuple("credit", &account.credit, std::numeric_limits<int>::max()),
+                                      {"coin", &account.coin, std::numeric_limits<int>::max()},
+                                      {"energy", &account.energy, tables().maxEnergy},
+                                      {"power", &account.power, std::numeric_limits<int>::max()},
+                                      {"friend_limit", &account.friend_limit, tables().maxFriendLimit},
+                                      {"hero_limit", &account.hero_limit, tables().maxHeroLimit}}) {
+        std::int64_t sum = *balance + std::int64_t(std::max(0, numberAt(reward, key))) * times;
+        *balance = std::max(*balance, static_cast<int>(std::min<std::int64_t>(most, sum)));
+    }
+    gainExp(account, std::max(0, numberAt(reward, "exp")) * times);
+    for (auto& [id, quantity] : convertedMap(objectAt(reward, "item")))
+        account.items[id] += std::max(0, quantity) * times;
+    if (auto& buff = objectAt(reward, "theme_reward_buff"); !buff.empty())
+        account.buffs[textAt(buff, "key").value_or("")] =
+            DateTimeHelper::getCurrentTimeStamp() + numberAt(buff, "period");
+    std::vector<int> heroes;
+    while (times-- > 0)
+        for (auto& hero : listAt(reward, "hero"))
+            if (int hero_id = numberAt(hero.as_object(), "hero_id"); tables().heroDataList.find(hero_id))
+                heroes.push_back(addHero(account, hero_id));
+    return heroes;
+}
+
+// --- Missions
 
 Dict Rules::missionData(int map_id) const {
     std::string text = readText(_content / "stages" / (std::to_string(map_id) + ".json"));
@@ -204,7 +261,7 @@ Dict Rules::missionData(int map_id) const {
 
 Dict Rules::enemySkills() {
     Dict all;
-    for (auto& row : DatabaseZManager::getDataFromDB<EnemySkillRow>({"SELECT * FROM tbl_enemy_skill"}))
+    for (auto& row : DatabaseZManager::getDataFromDB<EnemySkillRow>(QueryEnum::GetEnemySkillList))
         all[std::to_string(row->enemy_skill_id)] = {{"name", row->name},
                                                     {"type", row->type},
                                                     {"extra", row->extra},
@@ -213,11 +270,19 @@ Dict Rules::enemySkills() {
     return all;
 }
 
-int Rules::goddessMission(const Account& account) const {
-    int current = 1; // each asks for a stage, in turn
-    for (auto& map : _world.at("goddess_missions").as_array()) {
-        if (!account.finishedMaps.contains(ObjectExtensions::ToInt(map))) return current;
-        ++current;
+std::vector<int> Rules::finishedGoddessMissions(const Account& account) const {
+    std::vector<int> finished;
+    for (auto& mission : tables().goddessMissionDataList) {
+        auto& stages = list("goddess_missions");
+        auto place = static_cast<std::size_t>(finished.size());
+        if (place >= stages.size() || !account.wins.contains(ObjectExtensions::ToInt(stages[place]))) break;
+        finished.push_back(mission->goddess_mission_id);
     }
-    return 0;
+    return finished;
+}
+
+int Rules::currentGoddessMission(const Account& account) const {
+    auto& missions = tables().goddessMissionDataList;
+    auto done = finishedGoddessMissions(account).size();
+    return done < missions.size() ? missions[done]->goddess_mission_id : 0;
 }

@@ -1,9 +1,16 @@
 #pragma once
+#include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
 #include "server/Account.h"
 
 #include <filesystem>
 #include <random>
+
+inline int numberAt(const Dict& source, std::string_view key) { // 0 if there is none
+    int number = 0;
+    readOptional(source, key, number);
+    return number;
+}
 
 // What the game's rules make of an account. Levels, prices and strengths come from the same static tables as the
 // client's; a World with those tables must be current.
@@ -12,25 +19,36 @@ public:
     explicit Rules(const std::filesystem::path& content); // stages/ and server.json
     static const LocalSettingData& tables() { return *LocalSettingData::current(); }
 
-    const Dict& world() const { return _world; } // helpers, products and what else only the server knows
+    // What only the server knows: helpers, products, tasks, events, stars … by name
+    const Dict& world() const { return _world; }
+    const List& list(std::string_view name) const { return listAt(_world, name); }
+    const Dict* entry(std::string_view list, int id) const; // by its "id"; null if there is none
 
-    void begin(Account& account) const; // a new player's heroes, teams and first mail
-    static int addHero(Account& account, int hero_id, int level = 1);
-    static void refill(Account& account, std::int64_t now); // energy, as the client counts it
-    static int maxEnergy(const Account& account);
-    static int levelUpExp(const Account& account);
+    void begin(Account& account) const;                     // a new player's heroes, teams and first mail
+    void pass(Account& account, std::int64_t now) const;    // what time alone changes
+    static std::int64_t nextDay(std::int64_t now);          // when it begins
+    static int addMail(Account& account, const Dict& mail); // "title", "content", "reward"
+
+    static constexpr int maxPower = 10, firstReferralCode = 100000;
+    static Level levelOf(const Account& account);
     static void gainExp(Account& account, int exp);
+
+    int addHero(Account& account, int hero_id);
     static void train(Account::Hero& hero, int exp); // up to its last level
 
     // Takes a price like {"credit": 5, "coin": 100, "item": {"1001": 2}}; nothing, and false, if the player is short.
     static bool pay(Account& account, const Dict& price, int times = 1);
     // Gives a bundle. The heroes that came with it are noted.
-    static std::vector<int> grant(Account& account, const Dict& reward, int times = 1);
+    std::vector<int> grant(Account& account, const Dict& reward, int times = 1);
     std::vector<int> summon(const Dict& extra, int count);
+    bool chance(double probability) { return std::bernoulli_distribution(std::clamp(probability, 0., 1.))(_chance); }
 
     Dict missionData(int map_id) const; // the districts with their enemies, empty for an unknown stage
     static Dict enemySkills();
-    int goddessMission(const Account& account) const; // the current one; 0 when all are done
+
+    // Goddess missions ask for stages, in turn.
+    std::vector<int> finishedGoddessMissions(const Account& account) const;
+    int currentGoddessMission(const Account& account) const; // 0 when all are done
 
 private:
     std::filesystem::path _content;

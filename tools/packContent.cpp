@@ -39,8 +39,9 @@ std::vector<fs::path> sorted(const fs::path& folder) {
     return all;
 }
 
-// Rows are objects; what is no number and no text stands in its column as JSON text.
-void makeTable(const fs::path& target, const std::string& name, const List& rows) {
+// The columns of a table are those of its defaults; rows say what differs. What is no number and no text stands in its
+// column as JSON text.
+void makeTable(const fs::path& target, const std::string& name, const Dict& defaults, const List& rows) {
     fs::remove(target);
     sqlite3* opened = nullptr;
     if (sqlite3_open(target.c_str(), &opened) != SQLITE_OK) throw std::runtime_error("can't write " + target.string());
@@ -49,29 +50,35 @@ void makeTable(const fs::path& target, const std::string& name, const List& rows
         if (result != SQLITE_OK && result != SQLITE_DONE && result != SQLITE_ROW)
             throw std::runtime_error(name + ": " + sqlite3_errmsg(opened));
     };
-    auto& columns = rows.at(0).as_object();
-    std::string create = "CREATE TABLE " + name + " (", insert = "INSERT INTO " + name + " VALUES (";
-    for (auto& [column, value] : columns) {
-        bool real = std::ranges::any_of(rows, [&](auto& row) { return row.as_object().at(column).is_double(); });
-        create += '"' + std::string(column) + "\" " + (real ? "REAL" : value.is_int64() ? "INTEGER" : "TEXT") + ", ";
-        insert += "?, ";
+    std::string create, insert;
+    for (auto& [column, value] : defaults) {
+        create += (create.empty() ? "\"" : ", \"") + std::string(column) + "\" " +
+                  (value.is_double()  ? "REAL"
+                   : value.is_int64() ? "INTEGER"
+                                      : "TEXT");
+        insert += insert.empty() ? "?" : ", ?";
     }
-    create.replace(create.size() - 2, 2, ")");
-    insert.replace(insert.size() - 2, 2, ")");
-    check(sqlite3_exec(opened, ("BEGIN; " + create).c_str(), nullptr, nullptr, nullptr));
+    create = "BEGIN; CREATE TABLE " + name + " (" + create + ")";
+    insert = "INSERT INTO " + name + " VALUES (" + insert + ")";
+    check(sqlite3_exec(opened, create.c_str(), nullptr, nullptr, nullptr));
     sqlite3_stmt* statement = nullptr;
     check(sqlite3_prepare_v2(opened, insert.c_str(), -1, &statement, nullptr));
     std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> guard(statement, sqlite3_finalize);
-    for (auto& row : rows) {
-        if (row.as_object().size() != columns.size()) throw std::runtime_error(name + ": a row with other columns");
+    for (auto& source : rows) {
+        Dict row = defaults;
+        for (auto& [column, value] : source.as_object()) {
+            if (!row.contains(column)) throw std::runtime_error(name + " has no column " + std::string(column));
+            row[column] = value;
+        }
         int place = 0;
-        for (auto& [column, value] : columns) {
-            auto& cell = row.as_object().at(column);
+        for (auto& [column, cell] : row) {
             ++place;
             if (cell.is_int64())
                 check(sqlite3_bind_int64(statement, place, cell.get_int64()));
             else if (cell.is_double())
                 check(sqlite3_bind_double(statement, place, cell.get_double()));
+            else if (cell.is_null())
+                check(sqlite3_bind_null(statement, place));
             else {
                 std::string text = cell.is_string() ? std::string(cell.get_string()) : boost::json::serialize(cell);
                 check(
@@ -83,6 +90,27 @@ void makeTable(const fs::path& target, const std::string& name, const List& rows
     }
     guard.reset();
     check(sqlite3_exec(opened, "COMMIT", nullptr, nullptr, nullptr));
+}
+
+// A battle field is drawn as lines of cells: "." is free, "#" doesn't belong to the board, a digit is a trap.
+void layOutField(Dict& data) {
+    Dict lines;
+    int size = 0;
+    for (auto& drawn : data.at("board").as_array()) {
+        Dict cells;
+        int column = 0;
+        for (char sign : drawn.as_string()) {
+            Dict cell{{"tileId", 19 + (size + column + 1) % 2}, {"rotate", 90}, {"active", sign == '#' ? 0 : 1}};
+            if (sign >= '1' && sign <= '9') cell["trapId"] = List{sign - '0'};
+            cells[std::to_string(column++)] = std::move(cell);
+        }
+        lines[std::to_string(size++)] = std::move(cells);
+    }
+    data.stable_erase(data.find("board"));
+    for (auto* start : {"startX", "startY"}) data[start] = 0;
+    for (auto* extent : {"mapWidth", "mapHeight", "activezone"}) data[extent] = size;
+    data["layer0Data"] = std::move(lines);
+    for (auto* wall : {"layer0XYData", "layer0YZData"}) data[wall] = List();
 }
 
 // One file a category, under the SHA-1 of its name
@@ -125,7 +153,6 @@ List assetMapping(const fs::path& bundles) {
                 assets.push_back({{"name", "#" + std::string(sprite)}, {"bid", bid}, {"atlas", name}});
         }
         rows.push_back(Dict{{"asset_mapping_id", std::int64_t(rows.size()) + 1},
-                            {"category", "bundle"},
                             {"key", bid},
                             {"asset_bundle_info", std::move(assets)}});
     }
@@ -149,10 +176,16 @@ int main(int count, char** arguments) try {
     };
     fs::path made = out / "made";
     for (auto& table : sorted(content / "tables")) {
-        makeTable(made, table.stem(), boost::json::parse(readAll(table)).as_array());
+        Value source = boost::json::parse(readAll(table));
+        auto& rows = source.at("rows").as_array();
+        if (table.stem() == "tbl_zone")
+            for (auto& zone : rows) layOutField(zone.at("data").as_object());
+        makeTable(made, table.stem(), source.at("defaults").as_object(), rows);
         add(made, "data", "table_name", table.stem());
     }
-    makeTable(made, "tbl_asset_mapping", assetMapping(out / "bundles"));
+    makeTable(made, "tbl_asset_mapping",
+              {{"asset_mapping_id", 0}, {"category", "bundle"}, {"key", ""}, {"asset_bundle_info", List()}},
+              assetMapping(out / "bundles"));
     add(made, "data", "table_name", "tbl_asset_mapping");
     for (auto& language : sorted(content / "texts")) {
         makeTexts(made, language);

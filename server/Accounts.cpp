@@ -1,0 +1,126 @@
+#include "game/core/HashHelper.h"
+#include "game/core/JsonText.h"
+#include "server/Replies.h"
+#include "server/Requests.h"
+
+namespace {
+constexpr int finishedDemoAndBattle = 3; // the first steps of the tutorial
+constexpr int tutorialStage = 35;
+
+// Salted by the account, so that equal passwords differ
+std::string passwordHash(const Account& account, const std::string& password) {
+    std::string hash = password;
+    for (int round = 0; round < 10000; ++round)
+        hash = HashHelper::SHA1::getHashByString(std::to_string(account.id) + hash);
+    return hash;
+}
+
+void checkPassword(const RequestContext& context) {
+    if (context.text("o").empty() || context.text("p").empty()) throw Refusal("[[popup_fill_all_info]]");
+    if (context.accounts.byLogin("login", context.text("o"))) throw Refusal("[[error_name_taken]]");
+}
+void checkFacebook(const RequestContext& context) {
+    if (context.accounts.byLogin("facebook", context.text("f"))) throw Refusal("[[error_name_taken]]");
+}
+void bindPassword(const RequestContext& context, Account& account) {
+    account.loginName = context.text("o");
+    account.passwordHash = passwordHash(account, context.text("p"));
+}
+
+// Whoever plays without a login has the device's account.
+void create(RequestContext& context) {
+    bool password = !context.text("o").empty(), facebook = !context.text("f").empty();
+    if (password) checkPassword(context);
+    if (facebook) checkFacebook(context);
+    auto account = password || facebook ? context.accounts.create("") : context.accounts.ofDevice(context.text("d"));
+    if (password) bindPassword(context, account);
+    if (facebook) account.facebookId = context.text("f");
+    if (auto language = context.text("l"); !language.empty()) account.language = language;
+    context.reply["access_token"] = context.accounts.newToken(account);
+    context.account = std::move(account);
+}
+
+void bind(RequestContext& context) {
+    if (context.text("f").empty()) {
+        checkPassword(context);
+        bindPassword(context, context.me());
+    } else {
+        checkFacebook(context);
+        context.me().facebookId = context.text("f");
+    }
+}
+
+void login(RequestContext& context) {
+    std::string name = context.text("o"), facebook = context.text("f");
+    auto account =
+        name.empty() ? context.accounts.byLogin("facebook", facebook) : context.accounts.byLogin("login", name);
+    bool right = account && (name.empty() ? !facebook.empty()
+                                          : account->passwordHash == passwordHash(*account, context.text("p")));
+    if (!right) throw Refusal("[[error_login]]");
+    context.reply["access_token"] = context.accounts.newToken(*account);
+    context.account = std::move(account);
+}
+
+void refer(RequestContext& context) {
+    auto& account = context.me();
+    auto other = context.accounts.byId(context.number("r") - Rules::firstReferralCode);
+    if (!other || other->id == account.id || account.referred) throw Refusal("[[error_code]]");
+    account.referred = true;
+    ++other->referral_count;
+    Rules::addMail(*other, objectAt(context.rules.world(), "referral"));
+    Rules::addMail(account, objectAt(context.rules.world(), "referral"));
+    context.accounts.save(*other);
+}
+
+void completeTutorial(RequestContext& context) {
+    auto& account = context.me();
+    account.name = context.text("n");
+    account.gender = context.number("g");
+    account.zodiac = std::clamp(context.number("z"), 1, 12);
+    context.rules.begin(account);
+    account.tutor_complete = true;
+    account.tutor_step |= finishedDemoAndBattle;
+    account.wins.try_emplace(tutorialStage, 1);
+    if (!context.text("r").empty()) refer(context);
+    context.reply["reward"] = context.give({});
+}
+
+void redeem(RequestContext& context) {
+    auto code = context.text("v");
+    auto& bundle = objectAt(objectAt(context.rules.world(), "redeem_codes"), code);
+    if (bundle.empty() || !context.me().redeemed.insert(code).second) throw Refusal("[[error_code]]");
+    context.reply["reward"] = context.give(bundle);
+}
+
+void setNotifications(RequestContext& context) {
+    if (!context.text("y").empty()) context.me().notificationTypes = context.ids("y");
+    if (!context.text("r").empty()) context.me().notificationTime = context.number("r");
+}
+
+constexpr Topic::Action actions[] = {
+    {"u", "r", create, false},
+    {"u", "l", login, false},
+    {"u", "b", bind},
+    {"u", "t", completeTutorial},
+    {"u", "c", [](RequestContext& context) { context.me().tutor_step |= context.number("s"); }},
+    {"u", "n",
+     [](RequestContext& context) {
+         if (context.text("n").empty()) throw Refusal("[[common_input_name_remind]]");
+         context.me().name = context.text("n");
+     }},
+    {"u", "s", [](RequestContext& context) { context.me().language = context.text("l"); }},
+    {"u", "f", refer},
+    {"r", "g", redeem},
+    {"n", "n", setNotifications}};
+
+constexpr Topic::Section sections[] = {
+    {"us", [](const Rules&, Account& account, const Dict&) -> Value { return Replies::user(account); }},
+    {"ui", [](const Rules&, Account& account, const Dict&) -> Value { return Replies::items(account); }},
+    {"un", [](const Rules&, Account& account, const Dict&) -> Value {
+         return {{"type", toValue(account.notificationTypes)}, {"time_range", account.notificationTime}};
+     }}};
+} // namespace
+
+Topic accountTopic() {
+    return {actions, sections};
+}

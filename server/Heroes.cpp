@@ -1,0 +1,219 @@
+#include "game/core/DatabaseZManager.h"
+#include "game/core/DateTimeHelper.h"
+#include "game/core/JsonText.h"
+#include "game/model/UserHero.h"
+#include "server/Replies.h"
+#include "server/Requests.h"
+
+namespace {
+// Takes heroes off the account. Those that fight in a team or are locked stay with the player.
+std::vector<Account::Hero> takeHeroes(RequestContext& context, const std::vector<int>& ids) {
+    auto& account = context.me();
+    std::vector<Account::Hero> taken;
+    for (int id : ids) {
+        auto& hero = context.hero(id);
+        bool inTeam = std::ranges::any_of(account.teams, [&](auto& team) {
+            return team.leader == id || team.member_1 == id || team.member_2 == id || team.member_3 == id;
+        });
+        if (hero.locked || inTeam) throw Refusal("[[error_hero_in_use]]");
+        taken.push_back(hero);
+        account.heroes.erase(id);
+    }
+    return taken;
+}
+
+void manageTeam(RequestContext& context) {
+    auto& account = context.me();
+    List ids;
+    Value wanted = context.json("l");
+    if (!wanted.is_object()) throw Refusal("[[popup_error]]", "100003");
+    for (auto& [key, entry] : wanted.get_object()) {
+        auto& source = entry.as_object();
+        int id = std::atoi(textAt(source, "user_hero_team_id").value_or("").c_str());
+        if (id == 0) id = std::atoi(std::string(key).c_str()) + 1; // a new team has only its place
+        if (id < 1 || id > std::ssize(account.teams)) throw Refusal("[[error_unknown]]");
+        Account::Team team;
+        Account::Team::fields([&](std::string_view role, auto member) {
+            int hero = std::atoi(textAt(source, role).value_or("").c_str());
+            team.*member = account.heroes.contains(hero) ? hero : 0;
+        });
+        if (!team.leader) throw Refusal("[[error_no_leader]]");
+        account.teams[static_cast<std::size_t>(id) - 1] = team;
+        if (source.contains("default")) account.defaultTeam = id;
+        ids.push_back(id);
+    }
+    context.reply["user_hero_team_id_list"] = std::move(ids);
+}
+
+void lock(RequestContext& context) {
+    for (auto [field, locked] : {std::pair("l", true), {"u", false}})
+        for (int id : context.ids(field)) context.hero(id).locked = locked;
+}
+
+void summon(RequestContext& context) {
+    auto& account = context.me();
+    int row = context.number("s"), count = context.number("m") == 10 ? 11 : 1;
+    if (std::ssize(account.heroes) + count > account.hero_limit) throw Refusal("[[popup_reach_hero_limit]]");
+    std::vector<int> drawn;
+    if (auto banner = Rules::tables().summonPromoDataList.find(row)) {
+        std::int64_t now = DateTimeHelper::getCurrentTimeStamp();
+        if (!banner->eventValid()) throw Refusal("[[popup_special_summon_timeout]]");
+        if (context.number("f") == 1) {
+            if (now < account.hero_summon_free_ts + Rules::tables().heroSummonFreeInterval)
+                throw Refusal("[[error_claimed]]");
+            account.hero_summon_free_ts = now;
+        } else if (context.number("g") == 1) {
+            context.pay(objectAt(context.rules.world(), "summon_ticket"));
+        } else {
+            auto& combo = objectAt(objectAt(banner->extraDict, "combo"), "10");
+            context.pay(count > 1 ? objectAt(combo, "requirement") : banner->requirementDict);
+        }
+        drawn = context.rules.summon(banner->extraDict, count);
+    } else {
+        for (auto& chips : DatabaseZManager::getDataFromDB<SummonChipData>(QueryEnum::GetSummonChipList)) {
+            if (chips->hero_summon_id != row) continue;
+            context.pay(chips->requirementDict);
+            drawn = {chips->hero_id};
+        }
+    }
+    if (drawn.empty()) throw Refusal("[[error_unknown]]");
+    account.done["summon"] += count;
+    List heroes;
+    for (int hero_id : drawn) heroes.push_back({{"hero_id", hero_id}});
+    context.reply["reward"] = context.give({{"hero", std::move(heroes)}});
+}
+
+// Never refused, since the client counts on what it has shown: as many units as the coins allow.
+void upgrade(RequestContext& context) {
+    auto& account = context.me();
+    int id = context.number("h");
+    auto& hero = context.hero(id);
+    auto& setting = Rules::tables().heroUpgradeRequirementDict;
+    int coin = std::max(1, numberAt(objectAt(setting, "requirement"), "coin"));
+    int units = std::clamp(context.number("m"), 0, account.coin / coin);
+    account.coin -= units * coin;
+    account.done["upgrade"] += 1;
+    Rules::train(hero, units * coin * numberAt(objectAt(setting, "reward"), "hero_exp"));
+    context.reply["reward"] = Replies::given(account, {}, {id});
+}
+
+void sell(RequestContext& context) {
+    int coins = 0;
+    for (auto& hero : takeHeroes(context, context.ids("h")))
+        if (auto definition = Rules::tables().heroDataList.find(hero.hero_id)) coins += definition->sell_price;
+    context.reply["reward"] = context.give({{"coin", coins}});
+}
+
+void retire(RequestContext& context) {
+    Reward chips;
+    for (auto& hero : takeHeroes(context, context.ids("h")))
+        if (auto definition = Rules::tables().heroDataList.find(hero.hero_id)) {
+            int count = numberAt(Rules::tables().heroRetireRewardChipCountDict, std::to_string(definition->grade));
+            constexpr int chipOfHero = 200000;
+            chips.addReward(Reward(Dict{{"item", {{std::to_string(chipOfHero + hero.hero_id), count}}}}));
+        }
+    context.reply["reward"] = context.give(chips.rewardDict);
+}
+
+void evolve(RequestContext& context) {
+    auto path = Rules::tables().evolveDataList.find(context.number("v"));
+    int id = context.number("h");
+    auto& hero = context.hero(id);
+    if (!path || path->evolve_from != hero.hero_id) throw Refusal("[[error_unknown]]");
+    context.pay(parseJsonObject(path->requirement));
+    hero.hero_id = path->evolve_into;
+    hero.level = 1;
+    hero.exp = 0;
+    context.me().collected.insert(hero.hero_id);
+    context.reply["user_hero"] = Replies::hero(context.me(), id);
+}
+
+void swallow(RequestContext& context) {
+    auto& tables = Rules::tables();
+    int id = context.number("h");
+    auto& hero = context.hero(id);
+    auto definition = tables.heroDataList.find(hero.hero_id);
+    auto eaten = context.ids("s");
+    if (std::ranges::count(eaten, id)) throw Refusal("[[error_hero_in_use]]"); // nobody swallows himself
+    int to = std::min(hero.swallow_count + std::max(1, tables.heroSwallowCountStep), tables.maxSwallowCount());
+    if (!definition || to == hero.swallow_count) throw Refusal("[[common_reach_max_lv]]");
+    for (int step = hero.swallow_count + 1; step <= to; ++step)
+        if (auto row = tables.heroSwallowDataList.find(definition->element, step))
+            context.pay(parseJsonObject(row->requirement));
+    takeHeroes(context, eaten);
+    if (auto skill = tables.skillDataList.find(definition->active_skill_id)) { // it learns from them, too
+        int exp = skill->max_level_exp / tables.maxSwallowCount() * (to - hero.swallow_count);
+        auto learned =
+            UserHero::calculateActiveSkillProperties(*skill, hero.active_skill_level, hero.active_skill_exp + exp);
+        hero.active_skill_level = learned.level;
+        hero.active_skill_exp = learned.exp;
+    }
+    hero.swallow_count = to;
+}
+
+void upgradeSkill(RequestContext& context) {
+    auto& hero = context.hero(context.number("h"));
+    auto definition = Rules::tables().heroDataList.find(hero.hero_id);
+    auto skill = definition ? Rules::tables().skillDataList.find(definition->active_skill_id) : nullptr;
+    if (!skill || hero.active_skill_level >= skill->max_level) throw Refusal("[[common_reach_max_lv]]");
+    auto rows = DatabaseZManager::getDataFromDB<HeroSkillLevel>(
+        QueryEnum::GetHeroSkillLevelByMaxLv_MaxLvExp_Lv,
+        {skill->max_level, skill->max_level_exp, hero.active_skill_level});
+    constexpr int expOfBook = 100;
+    int books = 0;
+    Value given = context.json("g");
+    if (!rows.empty() && given.is_object())
+        for (auto& [id, quantity] : convertedMap(objectAt(given.get_object(), "item"))) books += quantity;
+    if (rows.empty() || books < rows[0]->exp / expOfBook) throw Refusal("[[error_short]]");
+    context.pay({{"coin", rows[0]->coin}, {"item", objectAt(given.get_object(), "item")}});
+    ++hero.active_skill_level;
+}
+
+void merge(RequestContext& context) {
+    auto& account = context.me();
+    for (auto& recipe : DatabaseZManager::getDataFromDB<HeroMergeData>(QueryEnum::GetHeroMergeList)) {
+        if (recipe->hero_merge_id != context.number("m")) continue;
+        context.pay(parseJsonObject(recipe->requirement));
+        auto taken = takeHeroes(context, context.ids("h"));
+        for (auto [hero_id, quantity] : recipe->requireHeroes)
+            if (std::ranges::count(taken, hero_id, &Account::Hero::hero_id) < quantity)
+                throw Refusal("[[error_short]]");
+        context.reply["user_hero"] = Replies::hero(account, context.rules.addHero(account, recipe->hero_id));
+        return;
+    }
+    throw Refusal("[[error_unknown]]");
+}
+
+Value owned(const Rules&, Account& account, const Dict& wanted) {
+    auto& ids = listAt(wanted, "user_hero_id_list");
+    return ids.empty() ? Replies::allHeroes(account) : Replies::heroes(account, convertedList<int>(ids));
+}
+
+Value teams(const Rules&, Account& account, const Dict&) {
+    List list;
+    for (std::size_t i = 0; i < account.teams.size(); ++i) {
+        Dict team{{"user_hero_team_id", i + 1}};
+        Account::Team::fields([&](std::string_view role, auto member) {
+            int hero = account.teams[i].*member;
+            team[role] = hero ? Value(hero) : Value();
+        });
+        list.push_back(std::move(team));
+    }
+    return list;
+}
+
+Value collection(const Rules&, Account& account, const Dict&) {
+    List list;
+    for (int id : account.collected) list.push_back({{"hero_id", id}});
+    return list;
+}
+
+constexpr Topic::Action actions[] = {
+    {"h", "t", manageTeam}, {"h", "l", lock},   {"h", "c", summon},  {"h", "u", upgrade},      {"h", "s", sell},
+    {"h", "d", retire},     {"h", "e", evolve}, {"h", "w", swallow}, {"h", "k", upgradeSkill}, {"h", "m", merge}};
+constexpr Topic::Section sections[] = {{"uh", owned}, {"ut", teams}, {"uc", collection}};
+} // namespace
+
+Topic heroTopic() {
+    return {actions, sections};
+}

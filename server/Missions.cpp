@@ -1,0 +1,221 @@
+#include "game/core/DateTimeHelper.h"
+#include "game/core/JsonText.h"
+#include "game/model/ThemeHelper.h"
+#include "server/Replies.h"
+#include "server/Requests.h"
+#include "server/Tasks.h"
+
+namespace {
+bool isWorldBoss(const MapData& map) {
+    auto theme = Rules::tables().themeList.find(map.theme_id);
+    return theme && theme->missionThemeType == MissionThemeType::WorldBoss;
+}
+constexpr int bossFightsADay = 3;
+
+const Dict* helperOf(const Rules& rules, int account_id) {
+    for (auto& helper : rules.list("helpers"))
+        if (numberAt(helper.as_object(), "account_id") == account_id) return &helper.get_object();
+    return nullptr;
+}
+
+void start(RequestContext& context) {
+    auto& account = context.me();
+    int map_id = context.number("m"), team = context.number("h");
+    auto map = Rules::tables().mapList.find(map_id);
+    Dict stage = context.rules.missionData(map_id);
+    if (!map || stage.empty() || team < 1 || team > std::ssize(account.teams)) throw Refusal("[[error_unknown]]");
+    Dict price = map->mapRequirement.requirementDict;
+    for (auto& before : listAt(price, "map"))
+        if (!account.wins.contains(ObjectExtensions::ToInt(before))) throw Refusal("[[error_stage_locked]]");
+    if (isWorldBoss(*map) && account.since(account.day, "boss") >= bossFightsADay) throw Refusal("[[error_tomorrow]]");
+    price["energy"] = ThemeHelper::energyCost(numberAt(price, "energy"), map->theme_id);
+    context.pay(price);
+
+    Dict heroes;
+    Account::Team::fields([&](std::string_view role, auto member) {
+        Dict hero = Replies::hero(account, account.teams[static_cast<std::size_t>(team) - 1].*member);
+        heroes[role] = hero.empty() ? Value() : Value(std::move(hero));
+    });
+    heroes["friend"] = nullptr;
+    context.reply["friend_status"] = 0;
+    if (auto* settings = helperOf(context.rules, context.number("f"))) {
+        Dict helper = Replies::helper(account, *settings);
+        heroes["friend"] = helper["leader"];
+        context.reply["friend_status"] = helper["friend_status"];
+    }
+
+    account.mission = {.id = account.newId(), .map_id = map_id, .running = true};
+    account.last_map_id = map_id;
+    account.done["theme_" + std::to_string(map->theme_id)] += 1;
+    if (isWorldBoss(*map)) account.done["boss"] += 1;
+    context.reply["user_game_id"] = account.mission.id;
+    context.reply["enemy_skill_list"] = Rules::enemySkills();
+    context.reply["district_coin_pool"] = stage.at("district_coin_pool");
+    context.reply["map_reward"] = stage.at("map_reward");
+    context.reply["map_data"] = std::move(stage);
+    context.reply["user_team"] = std::move(heroes);
+    context.reply["continue_requirement"] =
+        map->continueReuireCredits < 0 ? Value() : Value{{"credit", map->continueReuireCredits}};
+}
+
+// The damage that the client counted, as its statistics have it
+std::int64_t damageIn(const RequestContext& context) {
+    auto text = textAt(objectAt(parseJsonObject(context.text("s")), "cumulative_damage"), "v");
+    return text ? std::max(0LL, std::atoll(text->c_str())) : 0;
+}
+
+void win(RequestContext& context, const MapData& map, Account::MissionEnd& end) {
+    auto& account = context.me();
+    int turns = context.number("l");
+    bool quick = map.turn_limit > 0 && turns <= map.turn_limit;
+    int reached = 0;
+    bool goals[Tasks::goalsOfStage] = {true, quick, account.mission.continues == 0};
+    for (int goal = 1; goal <= Tasks::goalsOfStage; ++goal)
+        if (goals[goal - 1]) reached += account.stageBonuses.insert(Tasks::goalOfStage(map.map_id, goal)).second;
+    ++account.wins[map.map_id];
+    account.done["win"] += 1;
+    account.done["chest"] += static_cast<int>(context.ids("o").size());
+    end.won = true;
+    end.bundle = parseJsonObject(context.text("r"));
+    end.heroes = context.rules.grant(account, end.bundle);
+    end.told["turn_limit_reward"] = quick ? 1 : 0;
+    end.told["completed_achievement_count"] = reached;
+}
+
+// Never refused: a client that won asks until it is answered, also after a restart.
+void finish(RequestContext& context) {
+    auto& account = context.me();
+    int id = context.number("g"), map_id = context.number("m");
+    auto map = Rules::tables().mapList.find(map_id);
+    context.reply = {{"reward", nullptr}, {"turn_limit_reward", 0}, {"completed_achievement_count", 0}};
+    if (map && account.mission.running && account.mission.id == id && account.mission.map_id == map_id) {
+        account.mission.running = false;
+        auto& end = account.missionEnds[id];
+        if (isWorldBoss(*map)) {
+            end.told["world_boss_progress"] = damageIn(context);
+            account.bossDamage += damageIn(context);
+        }
+        if (context.number("w") == 1) win(context, *map, end);
+        constexpr std::size_t remembered = 5;
+        while (account.missionEnds.size() > remembered) account.missionEnds.erase(account.missionEnds.begin());
+    }
+    auto known = account.missionEnds.find(id);
+    if (known == account.missionEnds.end()) return;
+    for (auto& [key, value] : known->second.told) context.reply[key] = value;
+    if (known->second.won)
+        context.reply["reward"] = Replies::given(account, known->second.bundle, known->second.heroes);
+}
+
+void goOn(RequestContext& context) {
+    auto& account = context.me();
+    auto map = Rules::tables().mapList.find(account.mission.map_id);
+    if (!map || map->continueReuireCredits < 0 || !account.mission.running || account.mission.id != context.number("g"))
+        throw Refusal("[[error_unknown]]");
+    auto price = [&] { return map->continueReuireCredits * (account.mission.continues + 1); }; // each costs more
+    context.pay({{"credit", price()}});
+    ++account.mission.continues;
+    context.reply["continue_requirement"] = {{"credit", price()}};
+}
+
+void unlockTheme(RequestContext& context) {
+    int theme_id = context.number("m");
+    auto theme = Rules::tables().themeList.find(theme_id);
+    Dict price = theme ? parseJsonObject(theme->unlock_requirement) : Dict();
+    if (price.empty()) throw Refusal("[[error_unknown]]");
+    context.pay(price);
+    context.me().unlockedThemes[theme_id] = DateTimeHelper::getCurrentTimeStamp() + theme->unlock_duration;
+}
+
+Value status(const Rules&, Account& account, const Dict&) {
+    bool running = account.mission.running;
+    return List{{{"user_game_id", running ? account.mission.id : 0}, {"status", running ? 0 : 1}}};
+}
+
+Value explored(const Rules&, Account& account, const Dict&) {
+    List list;
+    for (auto& [map, wins] : account.wins) list.push_back({{"map_id", map}, {"exploration", 1}});
+    return list;
+}
+
+Value completed(const Rules&, Account& account, const Dict&) {
+    List maps;
+    for (auto& [map, wins] : account.wins) maps.push_back(map);
+    return List{{{"progress", std::move(maps)}}};
+}
+
+Value winsOfThemes(const Rules&, Account& account, const Dict& wanted) {
+    auto themes = convertedList<int>(listAt(wanted, "t"));
+    List list;
+    for (auto& [id, wins] : account.wins)
+        if (auto map = Rules::tables().mapList.find(id);
+            map && (themes.empty() || std::ranges::count(themes, map->theme_id)))
+            list.push_back({{"map_id", id}, {"map_finish_count", wins}});
+    return {{"end_ts", 0}, {"progress_list", std::move(list)}};
+}
+
+Value themes(const Rules&, Account& account, const Dict& wanted) {
+    List list;
+    for (int id : convertedList<int>(listAt(wanted, "t")))
+        list.push_back({{"theme_id", id},
+                        {"since_create_end_ts", 0},
+                        {"game_limit_daily", 0},
+                        {"game_count_daily", account.since(account.day, "theme_" + std::to_string(id))}});
+    return list;
+}
+
+Value unlockedThemes(const Rules&, Account& account, const Dict&) {
+    return toValue(account.unlockedThemes);
+}
+
+// A world boss goes by the id of its theme.
+Dict worldBoss(const Theme& theme) {
+    return {{"world_boss_id", theme.theme_id},
+            {"title", theme.name},
+            {"description", "[[common_world_boss_desc]]"},
+            {"theme_id", theme.theme_id},
+            {"valid_from", theme.valid_from},
+            {"valid_to", theme.valid_to}};
+}
+
+Value worldBosses(const Rules&, Account&, const Dict&) {
+    List list;
+    for (auto& theme : Rules::tables().themeList)
+        if (theme->missionThemeType == MissionThemeType::WorldBoss && Theme::isMissionThemeValid(*theme))
+            list.push_back(worldBoss(*theme));
+    return list;
+}
+
+Value worldBossInfo(const Rules& rules, Account& account, const Dict& wanted) {
+    auto theme = Rules::tables().themeList.find(numberAt(wanted, "w"));
+    if (!theme) return {{"world_boss_id", nullptr}};
+    std::vector<std::pair<std::int64_t, std::string>> scores{{account.bossDamage, account.name}};
+    for (auto& helper : rules.list("helpers"))
+        scores.emplace_back(numberAt(helper.as_object(), "boss_score"), helper.at("name").as_string());
+    std::ranges::sort(scores, std::greater());
+    List ranking;
+    std::string rank;
+    for (auto& [score, name] : scores) {
+        auto place = std::to_string(ranking.size() + 1);
+        if (rank.empty() && score == account.bossDamage) rank = place;
+        ranking.push_back({{"rank", place}, {"name", name}, {"progress", std::to_string(score)}});
+    }
+    Dict info = worldBoss(*theme);
+    info["game_limit_daily"] = bossFightsADay;
+    info["game_count_daily"] = account.since(account.day, "boss");
+    info["rank"] = rank;
+    info["progress"] = std::to_string(account.bossDamage);
+    info["rank_progress_list"] = ranking;
+    info["friend_rank_progress_list"] = std::move(ranking);
+    info["reward_list"] = objectAt(rules.world(), "world_boss_rewards");
+    return info;
+}
+
+constexpr Topic::Action actions[] = {{"g", "s", start}, {"g", "e", finish}, {"g", "r", goOn}, {"g", "u", unlockTheme}};
+constexpr Topic::Section sections[] = {{"ug", status},       {"mp", explored},      {"tp", completed},
+                                       {"am", winsOfThemes}, {"utl", themes},       {"uu", unlockedThemes},
+                                       {"wb", worldBosses},  {"uwb", worldBossInfo}};
+} // namespace
+
+Topic missionTopic() {
+    return {actions, sections};
+}

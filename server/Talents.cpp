@@ -1,0 +1,88 @@
+#include "server/Replies.h"
+#include "server/Requests.h"
+
+namespace {
+constexpr int payWithItems = 1;
+
+int elementOf(const Account::Hero& hero) {
+    auto definition = Rules::tables().heroDataList.find(hero.hero_id);
+    return definition ? definition->element : 0;
+}
+Account::Talent& talentAt(Account::Hero& hero, int slot) {
+    auto talent = hero.talents.find(slot);
+    if (talent == hero.talents.end()) throw Refusal("[[error_unknown]]");
+    return talent->second;
+}
+std::string rateOf(const Account::Talent& talent) {
+    auto row = Rules::tables().heroTalentDataList.find(talent.id);
+    return std::to_string(row ? row->rate : 1);
+}
+
+void upgrade(RequestContext& context) {
+    auto& hero = context.hero(context.number("h"));
+    auto& talent = talentAt(hero, context.number("l"));
+    int target = context.number("v");
+    if (target <= talent.level) throw Refusal("[[error_unknown]]");
+    for (; talent.level < target; ++talent.level) {
+        auto step = Rules::tables().heroTalentLevelDataList.find(std::stoi(rateOf(talent)), talent.level + 1);
+        if (!step) throw Refusal("[[common_reach_max_lv]]");
+        if (context.number("o") == payWithItems)
+            context.pay({{"item", step->tryGetOption1_subDict(elementOf(hero))}});
+        else
+            context.pay({{"credit", step->tryGetOption2_credit()}});
+    }
+}
+
+// The giving hero leaves; each of its talents that is named goes to a free slot.
+void inherit(RequestContext& context) {
+    int from = context.number("s"), to = context.number("h");
+    auto& giver = context.hero(from);
+    auto& hero = context.hero(to);
+    Value slots = context.json("l");
+    if (from == to || giver.locked || !slots.is_object()) throw Refusal("[[error_hero_in_use]]");
+    auto option = context.number("o") == payWithItems ? "1" : "2";
+    for (auto& [source, target] : convertedMap(slots.get_object())) {
+        auto& talent = talentAt(giver, source);
+        if (target < 1 || target > hero.slots || hero.talents.contains(target)) throw Refusal("[[error_unknown]]");
+        auto& price = objectAt(objectAt(Rules::tables().heroTalentInheritRequirementDict, option), rateOf(talent));
+        context.pay(context.number("o") == payWithItems ? objectAt(price, std::to_string(elementOf(hero))) : price);
+        hero.talents[target] = talent;
+    }
+    context.me().heroes.erase(from);
+}
+
+void remove(RequestContext& context) {
+    auto& hero = context.hero(context.number("h"));
+    int slot = context.number("l");
+    context.pay(objectAt(Rules::tables().heroTalentRemoveRequirementDict, rateOf(talentAt(hero, slot))));
+    hero.talents.erase(slot);
+}
+
+// Each failure makes the next attempt likelier.
+void awake(RequestContext& context) {
+    auto& account = context.me();
+    auto& hero = context.hero(context.number("h"));
+    auto definition = Rules::tables().heroDataList.find(hero.hero_id);
+    auto& pool = objectAt(Rules::tables().heroTalentAwakePoolDict, std::to_string(definition ? definition->rarity : 0));
+    double chance = 0;
+    readOptional(pool, std::to_string(hero.slots + 1), chance);
+    if (chance <= 0) throw Refusal("[[common_reach_max_lv]]");
+    context.pay(Rules::tables().heroTalentAwakeRequirementDict);
+    bool success = context.rules.chance(chance + account.awakeFailBonus + account.awakeBoughtBonus);
+    hero.slots += success;
+    constexpr double bonusOfFailure = 0.05;
+    account.awakeFailBonus = success ? 0 : account.awakeFailBonus + bonusOfFailure;
+    account.awakeBoughtBonus = 0;
+    context.reply["awake_suc"] = success ? 1 : 0;
+}
+
+constexpr Topic::Action actions[] = {{"h", "p", upgrade}, {"h", "i", inherit}, {"h", "r", remove}, {"h", "a", awake}};
+constexpr Topic::Section sections[] = {{"ab", [](const Rules&, Account& account, const Dict&) -> Value {
+                                            return {{"fail", account.awakeFailBonus},
+                                                    {"shop", account.awakeBoughtBonus}};
+                                        }}};
+} // namespace
+
+Topic talentTopic() {
+    return {actions, sections};
+}

@@ -1,0 +1,230 @@
+#include "server/Tasks.h"
+
+#include "game/core/DateTimeHelper.h"
+#include "server/Replies.h"
+#include "server/Requests.h"
+
+#include <boost/json/serialize.hpp>
+
+using boost::json::serialize;
+
+namespace {
+const Account::Period* periodOf(const Account& account, std::string_view list) {
+    return list == "daily_tasks" ? &account.day : list == "weekly_tasks" ? &account.week : nullptr;
+}
+
+Dict common(const Account& account, std::string_view list, const Dict& task) {
+    int step = numberAt(task, "step"), progress = Tasks::progress(account, list, task);
+    Dict extra;
+    if (auto* redirect = task.if_contains("redirect")) extra["incomplete_redirect"] = *redirect;
+    return {{"name", task.at("name")},
+            {"description", task.at("description")},
+            {"step", step},
+            {"progress", std::min(step, progress)},
+            {"completed", progress >= step ? 1 : 0},
+            {"reward", task.at("reward")},
+            {"claimed", Tasks::claimed(account, list, numberAt(task, "id")) ? 1 : 0},
+            {"extra", serialize(extra)}};
+}
+
+template <int which> Value tasks(const Rules& rules, Account& account, const Dict&) {
+    constexpr auto list = which ? "weekly_tasks" : "daily_tasks";
+    List made;
+    for (auto& task : rules.list(list)) {
+        Dict entry = common(account, list, task.as_object());
+        entry[which ? "mission_weekly_id" : "mission_id"] = task.at("id");
+        if (!which) entry["difficulty"] = 1;
+        made.push_back(std::move(entry));
+    }
+    return made;
+}
+
+Dict achievement(const Account& account, const Dict& task) {
+    Dict entry = common(account, "achievements", task);
+    entry["achievement_id"] = task.at("id");
+    entry["unlocked"] = entry["completed"];
+    return entry;
+}
+
+Value stageGoals(const Account& account) {
+    Dict byTheme; // {theme: {stage: [goals]}}
+    for (auto& map : Rules::tables().mapList) {
+        List goals;
+        for (int goal = 1; goal <= Tasks::goalsOfStage; ++goal) {
+            int id = Tasks::goalOfStage(map->map_id, goal), reached = account.stageBonuses.contains(id) ? 1 : 0;
+            auto key = "[[achievement_stage_" + std::to_string(goal) + "]]";
+            goals.push_back({{"achievement_id", id},
+                             {"name", key},
+                             {"description", key},
+                             {"step", goal},
+                             {"progress", reached},
+                             {"unlocked", reached},
+                             {"reward", {{"credit", 5 * goal}}},
+                             {"claimed", account.claimedAchievements.contains(id) ? 1 : 0}});
+        }
+        auto& theme = byTheme[std::to_string(map->theme_id)];
+        if (!theme.is_object()) theme = Dict();
+        theme.get_object()[std::to_string(map->map_id)] = std::move(goals);
+    }
+    return byTheme;
+}
+
+Value achievements(const Rules& rules, Account& account, const Dict& wanted) {
+    if (numberAt(wanted, "m") == 1) return stageGoals(account);
+    List list;
+    if (numberAt(wanted, "n") != 1) // there are no tasks of their own for newcomers
+        for (auto& task : rules.list("achievements"))
+            if (Tasks::isOpen(account, task.as_object())) list.push_back(achievement(account, task.as_object()));
+    return list;
+}
+
+Value goddess(const Rules& rules, Account& account, const Dict&) {
+    List completed;
+    for (int id : rules.finishedGoddessMissions(account))
+        completed.push_back({{"id", id}, {"claimed", account.claimedGoddessMissions.contains(id) ? 1 : 0}});
+    return {{"current", rules.currentGoddessMission(account)}, {"completed", std::move(completed)}};
+}
+
+std::string claimsOf(int event, const std::string& task) {
+    return "event_" + std::to_string(event) + "_" + task;
+}
+
+Value events(const Rules& rules, Account& account, const Dict&) {
+    List list;
+    for (auto& source : rules.list("events")) {
+        Dict event = source.as_object(), tasks;
+        int id = numberAt(event, "event_id");
+        for (auto& [key, value] : event.at("task").as_object()) {
+            Dict task = value.as_object();
+            int step = numberAt(task, "step"), progress = account.total(textAt(task, "kind").value_or(""));
+            task["claim_count"] = account.total(claimsOf(id, key));
+            task["progress"] = std::min(step, progress);
+            task["completed"] = progress >= step ? 1 : 0;
+            tasks[key] = std::move(task);
+        }
+        event["task"] = serialize(tasks);
+        event["extra"] = serialize(event["extra"]);
+        list.push_back(std::move(event));
+    }
+    return list;
+}
+
+// --- Claims
+
+void claimTask(RequestContext& context, std::string_view list, Account::Period& period) {
+    int id = context.number("v");
+    auto& task = context.entry(list, id);
+    if (Tasks::progress(context.me(), list, task) < numberAt(task, "step") || !period.claimed.insert(id).second)
+        throw Refusal("[[error_claimed]]");
+    context.reply["reward"] = context.give(objectAt(task, "reward"));
+}
+void claimDaily(RequestContext& context) {
+    claimTask(context, "daily_tasks", context.me().day);
+}
+void claimWeekly(RequestContext& context) {
+    claimTask(context, "weekly_tasks", context.me().week);
+}
+
+// Every id that was asked for has an entry; one that can't be claimed brings nothing.
+void claimAchievements(RequestContext& context) {
+    auto& account = context.me();
+    Dict results;
+    for (int id : context.ids("l")) {
+        Dict bundle, result;
+        auto* task = context.rules.entry("achievements", id);
+        bool reached = task ? Tasks::progress(account, "achievements", *task) >= numberAt(*task, "step")
+                            : account.stageBonuses.contains(id);
+        if (reached && account.claimedAchievements.insert(id).second)
+            bundle = task ? objectAt(*task, "reward") : Dict{{"credit", 5 * (id % 100)}};
+        result["reward"] = context.give(bundle);
+        for (auto& next : context.rules.list("achievements"))
+            if (task && numberAt(next.as_object(), "after") == id)
+                result["next"] = achievement(account, next.as_object());
+        results[std::to_string(id)] = std::move(result);
+    }
+    context.reply["claim_result_list"] = std::move(results);
+}
+
+void claimGoddess(RequestContext& context) {
+    auto finished = context.rules.finishedGoddessMissions(context.me());
+    Reward all;
+    for (int id : context.ids("v")) {
+        auto mission = Rules::tables().goddessMissionDataList.find(id);
+        if (mission && std::ranges::count(finished, id) && context.me().claimedGoddessMissions.insert(id).second)
+            all.addReward(mission->rewardGained);
+    }
+    context.reply["reward"] = context.give(all.rewardDict);
+}
+
+void claimEvent(RequestContext& context) {
+    for (auto& event : context.rules.list("events")) {
+        auto id = context.text("s");
+        auto& task = objectAt(objectAt(event.as_object(), "task"), id);
+        if (numberAt(event.as_object(), "event_id") != context.number("v") || task.empty()) continue;
+        auto& claims = context.me().done[claimsOf(context.number("v"), id)];
+        if (claims >= numberAt(task, "claim_limit") ||
+            context.me().total(textAt(task, "kind").value_or("")) < numberAt(task, "step"))
+            throw Refusal("[[error_claimed]]");
+        context.pay(objectAt(task, "requirement"));
+        ++claims;
+        context.reply["reward"] = context.give(objectAt(task, "reward"));
+        return;
+    }
+    throw Refusal("[[error_unknown]]");
+}
+
+void claimLoginBonus(RequestContext& context) {
+    auto& account = context.me();
+    auto& bonuses = Rules::tables().loginBonusRewardDict;
+    int next = account.last_bonus_id % std::max(1, static_cast<int>(bonuses.size())) + 1; // after the last comes 1
+    auto& bonus = objectAt(bonuses, std::to_string(next));
+    std::int64_t now = DateTimeHelper::getCurrentTimeStamp();
+    if (now < account.last_bonus_ts + numberAt(bonus, "interval")) throw Refusal("[[error_claimed]]");
+    account.last_bonus_id = next;
+    account.last_bonus_ts = now;
+    context.reply["reward"] = context.give(objectAt(bonus, "reward"));
+}
+
+constexpr Topic::Action actions[] = {
+    {"q", "g", claimDaily},    {"q", "w", claimWeekly}, {"a", "g", claimAchievements},
+    {"gm", "g", claimGoddess}, {"e", "g", claimEvent},  {"u", "g", claimLoginBonus},
+};
+constexpr Topic::Section sections[] = {
+    {"um", tasks<0>},
+    {"uw", tasks<1>},
+    {"up", [](const Rules&, Account&, const Dict&) -> Value { return List(); }}, // nobody pays real money here
+    {"ua", achievements},
+    {"ugm", goddess},
+    {"ue", events},
+    {"ub", [](const Rules&, Account& account, const Dict&) -> Value {
+         return {{"last_claim_id", account.last_bonus_id}, {"last_claim_ts", account.last_bonus_ts}};
+     }}};
+} // namespace
+
+Topic taskTopic() {
+    return {actions, sections};
+}
+
+int Tasks::progress(const Account& account, std::string_view list, const Dict& task) {
+    auto kind = textAt(task, "kind").value_or("");
+    auto* period = periodOf(account, list);
+    return period ? account.since(*period, kind) : account.total(kind);
+}
+
+bool Tasks::claimed(const Account& account, std::string_view list, int id) {
+    auto* period = periodOf(account, list);
+    return (period ? period->claimed : account.claimedAchievements).contains(id);
+}
+
+bool Tasks::isOpen(const Account& account, const Dict& achievement) {
+    int before = numberAt(achievement, "after");
+    return before == 0 || account.claimedAchievements.contains(before);
+}
+
+bool Tasks::anyReward(const Rules& rules, const Account& account, std::string_view list) {
+    return std::ranges::any_of(rules.list(list), [&](auto& entry) {
+        auto& task = entry.as_object();
+        return isOpen(account, task) && progress(account, list, task) >= numberAt(task, "step") &&
+               !claimed(account, list, numberAt(task, "id"));
+    });
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "server/Rules.h"
+
+// Daily and weekly tasks and achievements: lists in server.json whose entries say what must happen how often ("kind",
+// "step") and what that is worth.
+namespace Tasks {
+int progress(const Account& account, std::string_view list, const Dict& task);
+bool claimed(const Account& account, std::string_view list, int id);
+bool anyReward(const Rules& rules, const Account& account, std::string_view list); // that waits to be claimed
+// An achievement shows once the one before it has been claimed.
+bool isOpen(const Account& account, const Dict& achievement);
+
+// The goals of a stage: finish it, within its turn limit, without a continue
+constexpr int goalsOfStage = 3;
+inline int goalOfStage(int map_id, int goal) {
+    return map_id * 100 + goal;
+}
+} // namespace Tasks
