@@ -7,12 +7,16 @@
 #include "game/battle/flow/BattleRoute.h"
 #include "game/core/DatabaseZManager.h"
 #include "game/core/InfoController.h"
+#include "game/core/JsonText.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/model/User.h"
+#include "game/model/UserHeroHelper.h"
 
 #include <boost/json/parse.hpp>
 
 #include <fstream>
+#include <regex>
+#include <set>
 #include <sstream>
 
 namespace {
@@ -35,19 +39,50 @@ struct ContentTest : ServerTest {
         setLogSink(before);
         for (auto& text : complaints) ADD_FAILURE() << text;
     }
+    std::shared_ptr<LocalSettingData> loadTables() {
+        auto settings = std::make_shared<LocalSettingData>();
+        settings->setupLocalSettingData();
+        InfoController::GetInstance().setInstanceInfo(std::shared_ptr<const LocalSettingData>(settings));
+        return settings;
+    }
 };
+
+// What the rules of the sample world are made of
+struct Parts {
+    std::set<std::string> used;
+
+    void add(const SkillRuleList& rules) {
+        for (auto& rule : rules) {
+            used.insert("event " + std::string(enumName(rule.triggerEvent)));
+            used.insert("effect " + std::string(enumName(rule.effect.type)));
+            for (auto& condition : rule.conditionList)
+                used.insert("condition " + std::string(enumName(condition.type)));
+            for (auto& filter : rule.targetFilterList) used.insert("filter " + std::string(enumName(filter.type)));
+        }
+    }
+    template <class Kind> void expectAll(const std::string& kind) {
+        for (auto& [name, value] : enumerators(Kind{}))
+            EXPECT_TRUE(name == "None" || name == "Nil" || used.contains(kind + " " + std::string(name)))
+                << kind << " " << name << " occurs nowhere";
+    }
+};
+
+Value readJson(const std::filesystem::path& file) {
+    std::stringstream text;
+    text << std::ifstream(file).rdbuf();
+    return boost::json::parse(text.str());
+}
 } // namespace
 
 TEST_F(ContentTest, EveryRowSkillAndStageIsSound) {
-    auto settings = std::make_shared<LocalSettingData>();
-    settings->setupLocalSettingData();
-    InfoController::GetInstance().setInstanceInfo(std::shared_ptr<const LocalSettingData>(settings));
+    auto settings = loadTables();
     for (auto& hero : settings->heroDataList) {
         auto leader = settings->skillDataList.find(hero->leader_skill_id),
              active = settings->skillDataList.find(hero->active_skill_id);
         ASSERT_TRUE(leader && active) << hero->name;
         EXPECT_FALSE(loadSkillRules(parseLeaderSkill(leader->extra, 1)).empty()) << leader->name;
         EXPECT_FALSE(loadSkillRules(parseActiveSkill(active->extra)).empty()) << active->name;
+        EXPECT_EQ(hero->max_attack, UserHeroHelper::CalculateAttribute(*hero, hero->max_level).atk) << hero->name;
     }
 
     join();
@@ -85,5 +120,40 @@ TEST_F(ContentTest, EveryRowSkillAndStageIsSound) {
         EXPECT_EQ(run->inGameHeroList.size(), 5u);
         Dict report{{"c", "g"}, {"a", "e"}, {"g", run->userGameId}, {"m", id}, {"w", 1}, {"l", 9}};
         EXPECT_EQ(ask(report).at("suc"), 1);
+    }
+}
+
+TEST_F(ContentTest, SkillsUseEveryRuleOfTheBattle) {
+    auto settings = loadTables();
+    Parts parts;
+    for (auto& skill : settings->skillDataList)
+        parts.add(skill->type == 1 ? loadSkillRules(parseLeaderSkill(skill->extra, 1))
+                                   : loadSkillRules(parseActiveSkill(skill->extra)));
+    DatabaseZManager::query(QueryEnum::GetEnemySkillList, {}, [&](const DatabaseRow& row) {
+        std::string rules;
+        row.read("extra", rules);
+        parts.add(loadSkillRules(rules));
+    });
+    for (auto& talent : settings->heroTalentDataList)
+        parts.used.insert("talent " + std::string(parseJsonObject(talent->extra).at("talent_type").as_string()));
+    parts.expectAll<TriggerEvent>("event");
+    parts.expectAll<Condition::ConditionType>("condition");
+    parts.expectAll<TargetFilter::FilterType>("filter");
+    parts.expectAll<Effect::EffectType>("effect");
+    parts.expectAll<TalentType>("talent");
+}
+
+TEST(Texts, WhatTheTablesNameIsThereInEachLanguage) {
+    std::string sources;
+    std::vector<std::filesystem::path> files{"content/server.json"};
+    for (auto& table : std::filesystem::directory_iterator("content/tables")) files.push_back(table.path());
+    for (auto& file : files) sources += boost::json::serialize(readJson(file));
+    for (auto& language : std::filesystem::directory_iterator("content/texts")) {
+        std::map<std::string, Dict> texts;
+        for (auto& file : std::filesystem::directory_iterator(language.path()))
+            texts[file.path().stem()] = readJson(file.path()).as_object();
+        std::regex keys(R"(\[\[([a-z]+)_(\w+)\]\])");
+        for (std::sregex_iterator key(sources.begin(), sources.end(), keys), end; key != end; ++key)
+            EXPECT_TRUE(texts[(*key)[1]].contains(std::string((*key)[2]))) << key->str() << " in " << language.path();
     }
 }

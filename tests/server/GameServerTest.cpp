@@ -3,7 +3,7 @@
 TEST_F(ServerTest, ANewPlayerPlaysSummonsAndBuys) {
     Dict joined = join();
     ASSERT_EQ(joined.at("suc"), 1);
-    EXPECT_EQ(joined.at("i").at("uh").as_array().size(), 4u);
+    EXPECT_EQ(joined.at("i").at("uh").as_array().size(), 5u);
     Dict before = user();
     EXPECT_EQ(before.at("credit"), 3000);
     EXPECT_EQ(before.at("tutor_step"), 3);
@@ -43,8 +43,81 @@ TEST_F(ServerTest, ANewPlayerPlaysSummonsAndBuys) {
     EXPECT_EQ(ask({{"c", "b"}, {"a", "b"}, {"p", 20}, {"q", 1}}).at("suc"), 0) << "only one for each newcomer";
 
     start(); // the account outlives the server
-    EXPECT_EQ(user().at("credit"), 2490);
-    EXPECT_EQ(ask({{"i", {{"uh", List()}, {"tp", List()}}}}).at("i").at("uh").as_array().size(), 15u);
+    EXPECT_EQ(user().at("credit"), 2510);
+    EXPECT_EQ(ask({{"i", {{"uh", List()}, {"tp", List()}}}}).at("i").at("uh").as_array().size(), 16u);
+}
+
+TEST_F(ServerTest, HeroesGrowAndLeave) {
+    join();
+    auto hero = [&](const Dict& reply) { return reply.at("reward").at("user_hero_list").at(0); };
+    Dict trained = ask({{"c", "h"}, {"a", "u"}, {"s", 15}, {"h", 1}, {"m", 24}, {"l", 1}, {"x", 0}});
+    EXPECT_EQ(hero(trained).at("level"), 5);
+    EXPECT_EQ(ask({{"c", "h"}, {"a", "e"}, {"v", 1}, {"h", 1}}).at("suc"), 0) << "the crystals are missing";
+    ask({{"c", "b"}, {"a", "b"}, {"p", 40}, {"q", 3}});
+    Dict evolved = ask({{"c", "h"}, {"a", "e"}, {"v", 1}, {"h", 1}}).at("user_hero").as_object();
+    EXPECT_EQ(evolved.at("hero_id"), 2);
+    EXPECT_EQ(evolved.at("user_hero_id"), 1);
+    EXPECT_EQ(user().at("coin"), 10000 - 24 * 50 - 3 * 1500 - 2000);
+
+    EXPECT_EQ(ask({{"c", "h"}, {"a", "s"}, {"h", "[2]"}}).at("suc"), 0) << "it fights in the team";
+    Dict sold = ask({{"c", "h"}, {"a", "s"}, {"h", "[5]"}});
+    EXPECT_EQ(sold.at("reward").at("reward").at("coin"), 450);
+    Dict teams = ask({{"c", "h"},
+                      {"a", "t"},
+                      {"l",
+                       {{"0",
+                         {{"user_hero_team_id", "2"},
+                          {"leader", 3},
+                          {"member_1", ""},
+                          {"member_2", 1},
+                          {"member_3", ""},
+                          {"default", 1}}}}},
+                      {"i", {{"us", List()}, {"ut", List()}}}});
+    EXPECT_EQ(teams.at("user_hero_team_id_list"), Value(List{2}));
+    EXPECT_EQ(teams.at("i").at("us").at("default_hero_team_id"), 2);
+    EXPECT_EQ(teams.at("i").at("ut").at(1).at("leader"), 3);
+}
+
+TEST_F(ServerTest, EveryGiftIsGivenOnce) {
+    join();
+    Dict mails = ask({{"i", {{"ml", {{"last_user_message_id", 0}, {"last_message_ts", 0}, {"limit", 10}}}}}});
+    std::string mail = boost::json::serialize(List{mails.at("i").at("ml").at(0).at("user_message_id")});
+    ask({{"c", "h"}, {"a", "u"}, {"h", 1}, {"m", 1}}); // which a daily task asks for
+    Dict started = ask({{"c", "g"}, {"a", "s"}, {"f", 0}, {"h", 1}, {"m", 1}});
+    ask({{"c", "g"}, {"a", "e"}, {"g", started.at("user_game_id")}, {"m", 1}, {"w", 1}, {"l", 4}});
+    for (Dict claim : {Dict{{"c", "m"}, {"a", "g"}, {"u", mail}}, Dict{{"c", "q"}, {"a", "g"}, {"v", 2}},
+                       Dict{{"c", "a"}, {"a", "g"}, {"l", "[101]"}}, Dict{{"c", "u"}, {"a", "g"}},
+                       Dict{{"c", "r"}, {"a", "g"}, {"v", "LUCKYSEVEN"}}}) {
+        auto worth = [&] { return user().at("coin").as_int64() + user().at("credit").as_int64(); };
+        auto before = worth();
+        EXPECT_EQ(ask(claim).at("suc"), 1) << claim;
+        EXPECT_GT(worth(), before) << claim;
+        before = worth();
+        ask(claim);
+        EXPECT_EQ(worth(), before) << claim;
+    }
+}
+
+TEST_F(ServerTest, FriendsAndStars) {
+    join();
+    auto status = [&](int id) {
+        return ask({{"c", "f"}, {"a", "s"}, {"u", id}}).at("search_list").at(0).at("friend_status");
+    };
+    EXPECT_EQ(status(900003), 3);
+    ask({{"c", "f"}, {"a", "y"}, {"u", 900003}});
+    EXPECT_EQ(status(900003), 1);
+    ask({{"c", "f"}, {"a", "v"}, {"u", 900002}});
+    EXPECT_EQ(status(900002), 2);
+
+    auto extraction = [&] { return ask({{"i", {{"es", List()}, {"se", List()}}}}).at("i").at("se"); };
+    EXPECT_TRUE(extraction().is_null());
+    Dict begun = ask({{"c", "s"}, {"a", "e"}, {"s", 101}, {"p", 0}, {"i", {{"us", List()}, {"se", List()}}}});
+    EXPECT_EQ(begun.at("i").at("us").at("power"), 7);
+    EXPECT_EQ(extraction().at("star_id"), 101);
+    EXPECT_EQ(ask({{"c", "s"}, {"a", "e"}, {"s", 999}, {"p", 0}}).at("err_code"), "150006");
+    Dict finished = ask({{"c", "s"}, {"a", "i"}, {"u", begun.at("user_star_extract_id")}, {"g", 0}});
+    EXPECT_EQ(finished.at("reward").at("user_item_list").at(0).at("item_id"), 200001);
+    EXPECT_TRUE(extraction().is_null());
 }
 
 TEST_F(ServerTest, RefusesWhatIsNotAllowed) {
