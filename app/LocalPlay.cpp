@@ -29,7 +29,8 @@ LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const s
 Routine LocalPlay::enterStage(int map_id) {
     auto& connection = ServerConnection::GetInstance();
     auto& info = InfoController::GetInstance();
-    installAssets(World::current(), *Bundle::open(_content / "bundles/figures.bundle"));
+    for (auto& file : std::filesystem::directory_iterator(_content / "bundles"))
+        if (auto bundle = Bundle::open(file)) installAssets(World::current(), *bundle);
     DBFileNames tables{_content / "files", {}};
     auto manifest = boost::json::parse(readWholeFile(_content / "manifest.json").value());
     for (auto& entry : manifest.at("data").as_array())

@@ -5,7 +5,7 @@
 //     is stretched (data-border="left bottom right top"), how many pixels a unit has (data-density="2"), and under
 //     which other names it is known (data-names="stone_1-icon item_1001-icon"). It may name colours and take in other
 //     drawings (see ArtSource.h).
-// skeletons/name.json, templates/….json, effects/….json, sounds/name.wav|ogg|score
+// skeletons/name.json, templates/….json, effects/….json, sequences/name.json, sounds/name.wav|ogg|score
 //     go in by their kinds. A score is music or a noise written as text (see Score.h).
 // series/KIND.json and series/KIND/(art|skeletons|effects)/…
 //     make many of a kind: a list of values, and sources that are filled in with each of them, in their names too.
@@ -195,8 +195,11 @@ void collectArt(const ArtSource& art, const fs::path& folder, const Dict& values
 }
 
 void collectAssets(const fs::path& folder, std::map<std::string, Bundle::Asset>& assets) {
-    for (auto& [place, kind] :
-         {std::pair("skeletons", "skeleton"), {"templates", "template"}, {"effects", "template"}, {"sounds", "sound"}})
+    for (auto& [place, kind] : {std::pair("skeletons", "skeleton"),
+                                {"templates", "template"},
+                                {"effects", "template"},
+                                {"sounds", "sound"},
+                                {"sequences", "sequence"}})
         for (auto& file : filesBelow(folder / place)) {
             auto extension = file.extension();
             std::string name = std::string(kind) == "template" ? file.filename().string() : file.stem().string();

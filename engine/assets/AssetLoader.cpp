@@ -55,7 +55,7 @@ void installAssets(World& world, const Bundle& bundle) {
             if (auto atlas = loadAtlas(bundle, name)) world.service<Atlases>().add(std::move(atlas));
             continue;
         }
-        if (kind != "skeleton" && kind != "template" && kind != "sound") continue;
+        if (kind != "skeleton" && kind != "template" && kind != "sound" && kind != "sequence") continue;
         auto bytes = bundle.read(name);
         if (!bytes) {
             logWarning("{} can't be read", name);
@@ -64,6 +64,15 @@ void installAssets(World& world, const Bundle& bundle) {
                 world.service<Skeletons>().all[name] = std::move(skeleton);
         } else if (kind == "sound") {
             world.service<Sounds>().add(name, *bytes);
+        } else if (kind == "sequence") {
+            boost::json::error_code error;
+            boost::json::parse_options relaxed;
+            relaxed.allow_comments = relaxed.allow_trailing_commas = true;
+            auto read = boost::json::parse(asText(*bytes), error, {}, relaxed);
+            if (error)
+                logError("{} is no JSON: {}", name, error.message());
+            else
+                world.service<DataFiles>().byKind[std::string(kind)][name] = std::move(read);
         } else {
             try {
                 world.service<Templates>().add(asText(*bytes), name);

@@ -48,7 +48,18 @@ glm::mat4 Camera::viewMatrix() const {
                         glm::mat4_cast(object().worldRotation()));
 }
 
+glm::vec2 Camera::lensOffset() const {
+    return lensCentre / (visibleCanvas(screen()).size() / 2.f);
+}
+
 glm::mat4 Camera::projectionMatrix() const {
+    glm::mat4 lens(1);
+    lens[0][0] = lens[1][1] = lensZoom;
+    lens[3] = glm::vec4(-lensOffset() * lensZoom, 0, 1);
+    return lens * plainProjection();
+}
+
+glm::mat4 Camera::plainProjection() const {
     if (!orthographic)
         return glm::perspectiveLH(glm::radians(fieldOfView), aspect(), std::max(nearPlane, 0.01f), farPlane);
     float half = size;
@@ -63,10 +74,10 @@ glm::vec3 Camera::worldToViewport(const glm::vec3& world) const {
 }
 
 glm::vec3 Camera::viewportToWorld(const glm::vec3& viewport) const {
-    glm::mat4 projection = projectionMatrix();
+    glm::mat4 projection = plainProjection();
     float w = orthographic ? 1 : viewport.z;
-    glm::vec4 seen((viewport.x * 2 - 1) * w / projection[0][0], (viewport.y * 2 - 1) * w / projection[1][1], viewport.z,
-                   1);
+    glm::vec2 point = (glm::vec2(viewport) * 2.f - 1.f) / lensZoom + lensOffset();
+    glm::vec4 seen(point.x * w / projection[0][0], point.y * w / projection[1][1], viewport.z, 1);
     return glm::vec3(glm::inverse(viewMatrix()) * seen);
 }
 

@@ -38,6 +38,9 @@ public:
     float fieldOfView = 60; // of the others, in degrees from top to bottom
     float nearPlane = -2000, farPlane = 2000;
     bool takesTouches = true;
+    // A close-up: this point of the canvas comes to the middle, and everything shows so many times as large.
+    glm::vec2 lensCentre{0};
+    float lensZoom = 1;
     std::optional<Colour> background; // wipes what is behind it
     std::shared_ptr<Texture> target;  // draws into a texture instead of the screen
     FIELDS(Camera, NoFields, depth, layers, orthographic, size, fitsCanvas, fieldOfView, nearPlane, farPlane,
@@ -61,6 +64,8 @@ protected:
 private:
     const Screen& screen() const;
     float aspect() const;
+    glm::mat4 plainProjection() const; // without the lens
+    glm::vec2 lensOffset() const;
 };
 
 // All cameras that are on, in the order in which they draw.

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 // What skills answer to the hits of an attack, to be shown around each: by attack signature
@@ -25,6 +26,7 @@ public:
 
     void addSkillEffectFunc(int skill_id, Routine routine);
     std::vector<Routine> takeAllSkillEffectFunc();
+    std::vector<std::pair<int, std::vector<Routine>>> takeSkillEffects() { return std::exchange(_routines, {}); }
     bool empty() const { return _routines.empty() && makeDamageDataList.empty(); }
 
 private:

@@ -2,10 +2,16 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/scene/World.h"
-#include "engine/template/Templates.h"
+#include "engine/text/TextStore.h"
 #include "game/battle/flow/GameController.h"
+#include "game/battle/flow/GameStates.h"
 #include "game/battle/view/BattleScene.h"
+#include "game/battle/view/hud/BattlePopups.h"
+#include "game/ui/BackGroundZManager.h"
+#include "game/ui/DialogPopup.h"
 #include "game/ui/Loading.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/PopupZManager.h"
 #include "game/ui/SoundZManager.h"
 #include "game/ui/UIRoot.h"
 
@@ -13,101 +19,316 @@
 
 COMPONENT(BattleView)
 
+namespace {
+constexpr float enemyView = 308; // how far the camera goes up so that the enemies stand in the middle
+
+std::string_view pictureOf(const ShownReward& reward) {
+    constexpr std::string_view coins[] = {"reward_chip", "reward_chip_silver", "reward_chip_gold"};
+    constexpr std::string_view heroes[] = {"reward_hero", "reward_hero_silver", "reward_hero_gold"};
+    auto grade = static_cast<std::size_t>(std::clamp(reward.display, 0, 2));
+    if (!reward.itemType) return heroes[grade];
+    if (reward.itemType == Item::ItemType::Chip) return coins[grade];
+    if (reward.itemType != Item::ItemType::Stone) return "reward_item";
+    return reward.display_priority <= 4 ? "reward_stone" : "reward_stone_gold";
+}
+} // namespace
+
+InGameData& BattleView::run() const {
+    return _game->inGameData;
+}
+
+// --- The battle opens
+
 Routine BattleView::openBattle(Opening opening) {
-    auto& game = *object().component<GameController>();
-    Object& backdrop = object().addChild("Backdrop");
-    backdrop.setLayer(static_cast<int>(RenderLayer::Default));
-    backdrop.add<Panel>();
-    auto& camera = backdrop.addChild("Camera").add<Camera>();
-    camera.depth = -10;
-    camera.layers = 1u << static_cast<int>(RenderLayer::Default);
-    auto& sky = backdrop.addChild("Sky").add<Sprite>();
-    sky.setSprite("scenes", opening.field->zone.real_type() == Zone::ZoneType::Dungeon ? "cave" : "meadow");
-    sky.setSize(canvasSize * 1.4f);
+    _game = object().component<GameController>();
+    auto& background = object().addChild("Main Camera").add<Camera>();
+    background.depth = -10;
+    background.layers = 1u << static_cast<int>(RenderLayer::Default);
+    auto& scenery = BackGroundZManager::GetInstance();
+    scenery.SetCamera(background);
+    scenery.changeBackground(BGTag::BattleMap);
+    if (auto* land = scenery.CurrentBackground() ? scenery.CurrentBackground()->componentBelow<Sprite>() : nullptr)
+        land->setSprite("planets", fmt::format("planet_{}", opening.field->zone.type));
 
     _board = &object().addChild("Board").add<BoardView>();
-    _board->build(opening.field, game.board(), game.input(), opening.keyCoor);
+    _board->build(opening.field, _game->board(), _game->input(), opening.keyCoor);
+    _ui = &object().addChild("Display").add<UIController>();
+    _ui->init(_board->camera());
+    _hud = PoolHelper::Spawn<HUD>(PoolType::UI, "BattleHUD", &UIRoot::GetInstance().scene());
+    _characters = &object().addChild("Characters").add<CharacterController>();
+    _characters->spawnCharacters(*this, opening.storyMode);
+    _hud->setupUI(*this);
 
-    _stage = &UIRoot::GetInstance().scene().addChild("Battle");
-    _stage->add<Panel>().setDepth(1);
-    for (auto& enemy : game.inGameData.inGameEnemyList)
-        addUnit(*enemy, enemy->asset_key, {(static_cast<int>(enemy->pos) - 3) * 205, 190},
-                enemy->display_size == 3 ? 1 : 0.75f);
-    for (auto& hero : game.inGameData.inGameHeroList)
-        addUnit(*hero, hero->asset_key, {(static_cast<int>(hero->pos) - 3) * 205, -150}, 0.62f);
-    _timer = &_stage->addChild("Timer").add<Label>();
-    _timer->setFont("title");
-    _timer->setFontSize(70);
-    _timer->setOutline(Colour{0.16f, 0.12f, 0.29f, 1});
-    _timer->object().setPosition({0, 860, 0});
-    _timer->setSize({400, 90});
-    SoundZManager::PlayBGM(opening.music);
-    callEachFrame();
-    Loading::Hide();
+    auto& sound = SoundZManager::GetInstance();
+    if (!sound.checkIfBGMIsPlaying(opening.music)) SoundZManager::PlayBGM(opening.music);
     co_await nextFrame();
+    Loading::Hide();
 }
 
-void BattleView::addUnit(InGame_Character& character, const std::string& assetKey, glm::vec2 at, float scale) {
-    Object& unit = _stage->addChild(character.getDebugName());
-    unit.setPosition({at, 0});
-    auto& figure = unit.addChild("Figure").add<SkeletonAnimation>();
-    auto& skeletons = world().service<Skeletons>();
-    auto skeleton = skeletons.find(assetKey + "-spine");
-    figure.setSkeleton(skeleton ? skeleton : skeletons.find("hero_9999-spine"));
-    figure.setDepth(2);
-    figure.object().setScale(scale);
-    Object& bar = world().service<Templates>().create("Bar", unit);
-    bar.setScale(0.28f);
-    bar.setPosition({0, -24, 0});
-    _units.push_back({&character, &figure, bar.component<ProgressBar>()});
-    showHitPoints();
+Routine BattleView::showDialog(std::vector<int> dialogIds, bool& skipped) {
+    auto heard = PopupQueueController::GetInstance().skipped.add([&skipped](int) { skipped = true; });
+    co_await DialogPopup::PlayDialog(DialogData::withIds(dialogIds));
+    PopupQueueController::GetInstance().skipped.remove(heard);
 }
 
-BattleView::Unit* BattleView::unitOf(const InGame_Character& character) {
-    auto found = std::ranges::find(_units, &character, &Unit::character);
-    return found == _units.end() ? nullptr : &*found;
+Routine BattleView::announceMission() {
+    return _ui->showBanner(localised(run().map->name), "#sfx_037");
+}
+Routine BattleView::announceChest() {
+    return _ui->showBanner(localised("[[common_battle_chest]]"), "#sfx_037");
+}
+Routine BattleView::announceBoss() {
+    return _ui->showBanner(localised("[[common_battle_boss]]"), "#sfx_037");
 }
 
-void BattleView::showHitPoints() {
-    for (auto& unit : _units)
-        unit.hp->setValue(static_cast<float>(unit.character->currentHp()) /
-                          static_cast<float>(std::max<std::int64_t>(1, unit.character->maxHp())));
+// --- Input
+
+void BattleView::enableInput(bool, bool widgets) {
+    if (!_hud) return; // before the battle opens nothing takes input
+    _hud->enableInput(widgets);
+    if (!widgets && _panned) panToEnemies(false);
 }
 
-void BattleView::onFrame() {
-    if (_time > 0) _timeLeft = std::max(0.f, _timeLeft - static_cast<float>(world().clock.frameTime()));
-    if (_timer) _timer->setText(_time > 0 ? fmt::format("{:.0f}", std::ceil(_timeLeft)) : "");
+void BattleView::resetSkillTimer() {
+    _hud->diceTimer->stopTimer();
+    _hud->diceTimer->resetTimer();
 }
 
-Routine BattleView::attack(AttackRound round) {
-    for (auto& attack : round.attacks) {
-        auto* attacker = attack.attackingSide ? unitOf(*attack.attackingSide) : nullptr;
-        if (attacker) attacker->figure->setAnimation("attack00", false);
-        co_await seconds(0.35);
-        SoundZManager::Play("#sfx_031");
-        for (auto& [target, detail] : attack.attackDetailDict) {
-            auto* unit = unitOf(*target);
-            if (!unit) continue;
-            unit->figure->setAnimation(detail.isDeadlyAtk ? "die00" : "damage00", false);
-            auto& number = _stage->addChild("Number").add<Label>();
-            number.setText(std::to_string(detail.attackValue));
-            number.setFont("title");
-            number.setFontSize(detail.isCritical ? 90 : 64);
-            number.setOutline(Colour{0.16f, 0.12f, 0.29f, 1});
-            number.setDepth(20);
-            number.object().setPosition(unit->figure->object().parent()->position() + glm::vec3(0, 160, 0));
-            Ref<Object> label = &number.object();
-            moveBy(number.object(), {0, 90, 0}, 0.7f).ease(Ease::OutCubic).onEnd([label] { label->destroy(); });
-        }
-        showHitPoints();
-        co_await seconds(0.25);
-        if (attacker && attacker->character->alive()) attacker->figure->setAnimation("idle00", true);
+void BattleView::panToEnemies(bool panned) {
+    if (panned == _panned) return;
+    if (panned && (run().autoMode || run().feverMode || !_game->canPause())) return;
+    _panned = panned;
+    _ui->setColorLayerEnabled(panned, 0.2f);
+    _ui->moveCameraTo({0, panned ? enemyView : 0}, 0.3f);
+    _characters->updateEnemiesArrowEnabled(panned);
+}
+
+// --- The board
+
+Routine BattleView::trapStrike(TrapStrike strike) {
+    auto poisoned = strike.newlyPoison;
+    std::int64_t damage = strike.damage;
+    co_await _board->strike(std::move(strike));
+    for (auto& cell : poisoned) { // a drop flies from each cell to the team
+        auto* drop = FXLManager::playGFX("GFX0265", &_hud->object());
+        if (!drop) continue;
+        drop->object().setWorldPosition(_ui->fromBoardToUI(_board->placeOf(cell)));
+        co_await moveWorldTo(drop->object(), _hud->trapAnchor(), 0.8f);
+        drop->stopAndDespawnFX();
+        if (auto* splash = FXLManager::playGFX("GFX0264", &_hud->object()))
+            splash->object().setWorldPosition(_hud->trapAnchor());
+        co_await seconds(0.2);
+    }
+    _hud->updateTrapState();
+    if (damage > 0) co_await _hud->updateHpBar(-damage);
+}
+
+Routine BattleView::blockCleared(ClearedBlock block) {
+    glm::vec3 middle(0);
+    for (auto& die : block.dice) middle += _board->placeOf(die.coordinate) / static_cast<float>(block.dice.size());
+    auto place = _ui->fromBoardToUI(middle);
+    _hud->comboUp(block.block.blockSize);
+    BlockSize::show(_hud->object(), place, block.block.blockSize);
+    start(showAttackValues(std::move(block.attackValues)));
+    if (block.heal > 0) start(_hud->updateHpBar(block.heal));
+    if (!block.answers.empty()) start(_game->play(std::move(block.answers)));
+    refreshSkillCharges();
+    co_await _board->destroy(std::move(block.dice));
+}
+
+Routine BattleView::chestOpened(Dice chest, std::vector<ShownReward> rewards) {
+    auto place = _ui->fromBoardToUI(_board->placeOf(chest.coordinate));
+    co_await _board->openChest(chest);
+    co_await gainRewards(std::move(rewards), place);
+}
+
+// --- The fight
+
+Routine BattleView::showAttackValues(AttackValues values) {
+    bool changed = false;
+    for (auto& [hero, value] : values) {
+        _characters->heroOf(*hero).updateAttackValueLabel(value);
+        changed |= value > 0;
+    }
+    if (changed) co_await seconds(0.3);
+}
+
+Routine BattleView::heroesAttack(AttackRound round) {
+    co_await _board->sink(true);
+    if (round.attacks.empty()) {
+        _hud->hideCombo();
+        co_return;
+    }
+    if (round.isFullStrike) co_await _ui->showBanner(localised("[[common_full_strike]]"), "#sfx_032");
+    _hud->hideCombo();
+    co_await _characters->runHeroesNormalAttackPeriod(std::move(round));
+    start(_hud->updateTopBarUI(true));
+}
+
+Routine BattleView::enemySkill(Routine skill, bool beforeFirstTurn) {
+    co_await _board->sink(true);
+    co_await std::move(skill);
+    if (beforeFirstTurn) co_await _board->sink(false);
+}
+
+Routine BattleView::enemiesAttack(AttackRound round) {
+    _characters->updateEnemiesCountDown();
+    if (!round.attacks.empty()) co_await _characters->runEnemiesNormalAttackPeriod(std::move(round));
+    _hud->updateGlobalEffects();
+}
+
+void BattleView::heroActiveSkillStart(InGame_Hero& hero) {
+    start(_hud->updateHeroActiveSkillCD(hero, hero.activeSkill_Current_CD));
+}
+void BattleView::heroActiveSkillDone() {
+    refresh();
+}
+
+Routine BattleView::heroActiveSkillTrigger(InGame_Hero& hero, SkillEffectOutput output) {
+    return _characters->heroActiveSkillTrigger(hero, std::move(output));
+}
+Routine BattleView::enemySkillTrigger(InGame_Enemy& enemy, SkillEffectOutput output,
+                                      const CompleteEnemySkillData& skill) {
+    return _characters->enemySkillTrigger(enemy, std::move(output), skill.skillName, skill.asset_key,
+                                          skill.soundAssetBundleInfo_activeSkill);
+}
+
+// --- The round ends
+
+Routine BattleView::stateDamage(AttackRound round, bool) {
+    return _characters->runCharacterStateDamagedPeriod(std::move(round));
+}
+
+void BattleView::refreshSkillCharges() {
+    for (auto& hero : run().inGameHeroList) start(_hud->updateHeroActiveSkillCD(*hero, hero->activeSkill_Current_CD));
+}
+
+void BattleView::refresh() {
+    auto* leader = run().leaderHero();
+    start(_hud->updateTopBarUI(true));
+    start(_hud->updateHpBarMaxAndCurrent(leader->maxHp(), leader->currentHp()));
+    _hud->updateGlobalEffects();
+    _hud->updateTrapState();
+    refreshSkillCharges();
+    for (auto& hero : run().inGameHeroList) {
+        start(_hud->updateHeroActiveSkillSealCD(*hero, hero->maxSkillSealTurn_ActiveSkill()));
+        _hud->updateHeroState(*hero);
+        _characters->heroOf(*hero).updateStateFx();
+    }
+    for (auto* enemy : _characters->enemies()) {
+        auto& record = enemy->enemy();
+        enemy->updateStateFx();
+        enemy->info().updateStateUI(record);
+        enemy->info().updateShieldUI(record);
+        enemy->info().updateCountDownUI(record.current_CD);
+        start(enemy->info().updateHpBarMaxAndCurrent(record.maxHp(), record.currentHp()));
     }
 }
 
+Routine BattleView::effectsCountedDown() {
+    refresh();
+    co_await seconds(0.2);
+}
+
 Routine BattleView::turnReset() {
-    showHitPoints();
-    co_return;
+    _hud->hideCombo();
+    _hud->diceTimer->resetTimer();
+    for (auto* hero : _characters->heroes()) hero->fadeOutAttackValueLabel();
+    refresh();
+    _ui->setColorLayerEnabled(false, 0.2f);
+    _ui->resetCamera(0.2f);
+    co_await _board->sink(false);
+}
+
+// --- The battle is over
+
+Routine BattleView::gainRewards(std::vector<ShownReward> rewards, glm::vec3 from) {
+    std::vector<RoutineHandle> flying;
+    for (auto& reward : rewards) {
+        flying.push_back(start(flyReward(reward, from)));
+        co_await seconds(0.1);
+    }
+    for (auto& reward : flying) co_await reward;
+    if (!flying.empty()) co_await _hud->updateTopBarUI(true);
+}
+
+Routine BattleView::flyReward(ShownReward reward, glm::vec3 from) {
+    Ref<Object> node = PoolHelper::QuickSpawn(PoolType::UI, "RewardFlight", &_hud->object());
+    auto* picture = node->componentBelow<Sprite>();
+    picture->setSprite("ui", pictureOf(reward));
+    picture->setAlpha(1);
+    node->setWorldPosition(from);
+    float angle = world().service<Random>().unit() * 6.28f;
+    node->setPosition(node->position() + glm::vec3(std::cos(angle) * 50, std::sin(angle) * 50, 0));
+    SoundZManager::Play("#sfx_025");
+    co_await moveBy(*node, {0, 50, 0}, 0.2f);
+    co_await moveBy(*node, {0, -50, 0}, 0.2f);
+    co_await seconds(0.5);
+    SoundZManager::Play("#sfx_026");
+    fadeTo(*picture, 0, 0.6f).ease(Ease::InQuad);
+    co_await moveWorldTo(*node, _hud->rewardAnchor(), 0.6f);
+    PoolHelper::QuickDespawn(PoolType::UI, node);
+}
+
+Routine BattleView::battleWon(std::vector<ShownReward> rewards) {
+    for (auto* hero : _characters->heroes()) hero->skeleton().setAnimation("win00", true);
+    auto middle = CharacterController::getSpawnPosition(false, InGame_Character::General_Pos::P_3);
+    co_await gainRewards(std::move(rewards), _ui->fromFieldToUI({middle, 0}));
+    co_await seconds(0.4);
+}
+
+Routine BattleView::missionWon() {
+    _ui->setColorLayerEnabled(true, 0.3f);
+    FXLManager::playGFX("GFX0020", &_hud->object());
+    co_await _ui->showBanner(localised("[[common_battle_won]]"), "#sfx_033");
+}
+
+Routine BattleView::heroesDefeated() {
+    _ui->setColorLayerEnabled(true, 0.3f);
+    for (auto* hero : _characters->heroes()) hero->skeleton().setAnimation("die00", false);
+    co_await seconds(1);
+}
+
+Routine BattleView::offerContinue(int credits, Reward atStake, bool& accepted) {
+    auto* popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
+    popup->popupName = credits > 0 ? PopupName::POPUP_GENERAL_CONFIRM : PopupName::POPUP_GENERAL_OK;
+    popup->setTitle("[[common_battle_lost]]");
+    popup->setDescription(credits > 0 ? fmt::format(fmt::runtime(localised("[[common_continue_price]]")), credits)
+                                      : "[[dialog_gameover]]");
+    popup->rightButtonText->setText(localised("[[common_continue_game]]"));
+    popup->leftButtonText->setText(localised("[[common_giveup_mission]]"));
+    popup->gainedReward = std::move(atStake);
+    PopupButton answer = co_await PopupZManager::ShowOnce(*popup);
+    accepted = credits == 0 || answer == PopupButton::RIGHT;
+}
+
+Routine BattleView::offerCredits(int, bool& bought) {
+    bought = false; // there is no shop yet
+    co_await GeneralPopupController::Tell("[[common_not_enough_credit]]");
+}
+
+Routine BattleView::revived() {
+    for (auto* hero : _characters->heroes()) {
+        hero->skeleton().setAnimation("idle00", true);
+        hero->playGFX("GFX0224");
+    }
+    refresh();
+    _ui->setColorLayerEnabled(false, 0.3f);
+    co_await seconds(0.5);
+}
+
+Routine BattleView::adviseAfterDefeat(LoseAdviceChoice& choice) {
+    auto* popup = PopupZManager::Create<EndGameOptionPopupController>("EndGameOptionPopup");
+    popup->choice = LoseAdviceChoice::None;
+    Ref<EndGameOptionPopupController> shown = popup;
+    co_await PopupZManager::ShowOnce(*popup);
+    choice = shown->choice;
+}
+
+Routine BattleView::showError(std::string text, bool noNetwork) {
+    co_await GeneralPopupController::Tell(!text.empty() ? text
+                                          : noNetwork   ? "[[popup_connection_time_out]]"
+                                                        : "[[popup_try_again_later]]");
 }
 
 void BattleView::leaveBattle(Next next) {
@@ -116,4 +337,72 @@ void BattleView::leaveBattle(Next next) {
         scene.nextBattle();
     else
         scene.leave();
+}
+
+// --- What skills have changed
+
+Routine BattleView::group(std::vector<Routine> routines) {
+    std::vector<RoutineHandle> running;
+    for (auto& routine : routines) running.push_back(start(std::move(routine)));
+    if (!running.empty()) co_await running.front();
+}
+
+template <class Play> Routine BattleView::playOnAll(std::vector<InGame_Character*> characters, Play play) {
+    float wait = 0;
+    for (auto* character : characters) wait = play(_characters->unitOf(*character));
+    co_await seconds(wait);
+}
+
+Routine BattleView::doIconFlash(InGame_Character& character) {
+    if (auto* hero = character.asHero()) co_await _characters->playLeaderSkillFx(*hero);
+}
+
+Routine BattleView::updateCharacterStateDisplay(InGame_Character& character) {
+    _characters->unitOf(character).updateStateFx();
+    if (auto* hero = character.asHero())
+        _hud->updateHeroState(*hero);
+    else
+        _characters->enemyOf(*character.asEnemy()).info().updateStateUI(*character.asEnemy());
+    return {};
+}
+Routine BattleView::updatEnemyeShieldDisplay(InGame_Character& character) {
+    if (auto* enemy = character.asEnemy()) _characters->enemyOf(*enemy).info().updateShieldUI(*enemy);
+    return {};
+}
+
+Routine BattleView::playCharacterStateInFx(std::vector<InGame_Character*> characters, State::StateType type) {
+    return playOnAll(std::move(characters), [type](BattleUnit& unit) { return unit.playStateInFx(type); });
+}
+Routine BattleView::playCharacterStateOutFx(std::vector<InGame_Character*> characters) {
+    return playOnAll(std::move(characters), [](BattleUnit& unit) { return unit.playStateOutFX(); });
+}
+Routine BattleView::playCharacterActiveSkillEffectFX(std::vector<InGame_Character*> characters, Effect::EffectType type,
+                                                     bool add) {
+    return playOnAll(std::move(characters),
+                     [type, add](BattleUnit& unit) { return unit.playActiveSkillEffectFX(type, add); });
+}
+
+Routine BattleView::updateHeroActiveSkillCD(InGame_Hero& hero, int targetValue) {
+    start(_hud->updateHeroActiveSkillCD(hero, targetValue));
+    return {};
+}
+Routine BattleView::updateHeroActiveSkillSealCD(InGame_Hero& hero, int turns) {
+    start(_hud->updateHeroActiveSkillSealCD(hero, turns));
+    return {};
+}
+Routine BattleView::updateCharacterHpBarMaxAndCurrent(InGame_Character& character, std::int64_t max, std::int64_t now) {
+    if (auto* enemy = character.asEnemy())
+        return _characters->enemyOf(*enemy).info().updateHpBarMaxAndCurrent(max, now);
+    return _hud->updateHpBarMaxAndCurrent(max, now);
+}
+Routine BattleView::updateCharacterHpBarValue(InGame_Character& character, std::int64_t diff) {
+    if (auto* enemy = character.asEnemy()) return _characters->enemyOf(*enemy).info().updateHpBarValue(diff);
+    return _hud->updateHpBar(diff);
+}
+Routine BattleView::updateGlobalEffectInfo() {
+    _hud->updateGlobalEffects();
+    return {};
+}
+Routine BattleView::enemyRevival(InGame_Enemy& enemy) {
+    return _characters->enemyOf(enemy).revival();
 }

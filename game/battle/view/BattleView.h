@@ -1,47 +1,95 @@
 #pragma once
-#include "engine/anim/SkeletonAnimation.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/ProgressBar.h"
 #include "game/battle/flow/BattleDisplay.h"
 #include "game/battle/view/board/BoardView.h"
+#include "game/battle/view/display/UIController.h"
+#include "game/battle/view/hud/HUD.h"
+#include "game/battle/view/units/CharacterController.h"
 
-// The battle on the screen: the board below, the enemies above, the heroes between them.
+// The battle on the screen: the board below, the enemies above, the heroes between them, and the HUD over all. It puts
+// together what these show of each event.
 class BattleView : public Component, public BattleDisplay {
 public:
+    GameController& game() const { return *_game; }
+    InGameData& run() const;
+    UIController& ui() const { return *_ui; }
+    CharacterController& characters() const { return *_characters; }
+    HUD& hud() const { return *_hud; }
+
+    bool isPanned() const { return _panned; }
+    void panToEnemies(bool panned); // only while the player may choose
+
     Routine openBattle(Opening opening) override;
-    void startTimer(float seconds) override { _time = _timeLeft = seconds; }
-    void stopTimer() override { _time = 0; }
+    Routine showDialog(std::vector<int> dialogIds, bool& skipped) override;
+    Routine announceMission() override;
+    Routine announceChest() override;
+    Routine announceBoss() override;
+
+    void enableInput(bool board, bool widgets) override;
+    void startTimer(float seconds) override { _hud->diceTimer->startTimer(seconds); }
+    void stopTimer() override { _hud->diceTimer->stopTimer(); }
+    void startSkillTimer(float seconds) override { _hud->diceTimer->startTimer(seconds); }
+    void resetSkillTimer() override;
 
     Routine diceRest() override { return _board->rest(); }
     Routine diceFall(std::vector<int> ids, bool initial) override { return _board->fall(std::move(ids), initial); }
     Routine diceChange(std::vector<int> ids) override { return _board->change(std::move(ids)); }
     Routine diceDestroyed(std::vector<Dice> dice) override { return _board->destroy(std::move(dice)); }
-    Routine trapStrike(TrapStrike strike) override { return _board->strike(std::move(strike)); }
-    Routine blockCleared(ClearedBlock block) override { return _board->destroy(std::move(block.dice)); }
-    Routine chestOpened(Dice chest, std::vector<ShownReward>) override { return _board->openChest(chest); }
-    Routine heroesAttack(AttackRound round) override { return attack(std::move(round)); }
-    Routine enemiesAttack(AttackRound round) override { return attack(std::move(round)); }
-    Routine stateDamage(AttackRound round, bool) override { return attack(std::move(round)); }
+    Routine trapStrike(TrapStrike strike) override;
+    void trapStatesChanged() override { _hud->updateTrapState(); }
+    Routine blockCleared(ClearedBlock block) override;
+    Routine chestOpened(Dice chest, std::vector<ShownReward> rewards) override;
+
+    Routine showAttackValues(AttackValues values) override;
+    Routine heroesAttack(AttackRound round) override;
+    Routine enemySkill(Routine skill, bool beforeFirstTurn) override;
+    Routine enemiesAttack(AttackRound round) override;
+    void heroActiveSkillStart(InGame_Hero& hero) override;
+    void heroActiveSkillDone() override;
+    Routine heroActiveSkillTrigger(InGame_Hero& hero, SkillEffectOutput output) override;
+    Routine enemySkillTrigger(InGame_Enemy& enemy, SkillEffectOutput output,
+                              const CompleteEnemySkillData& skill) override;
+
+    Routine stateDamage(AttackRound round, bool onHeroes) override;
+    Routine effectsCountedDown() override;
     Routine turnReset() override;
+
+    Routine battleWon(std::vector<ShownReward> rewards) override;
+    Routine missionWon() override;
+    Routine heroesDefeated() override;
+    Routine offerContinue(int credits, Reward atStake, bool& accepted) override;
+    Routine offerCredits(int price, bool& bought) override;
+    Routine revived() override;
+    Routine adviseAfterDefeat(LoseAdviceChoice& choice) override;
+    Routine showError(std::string text, bool noNetwork) override;
     void leaveBattle(Next next) override;
 
-protected:
-    void onFrame() override;
+    // --- What skills have changed
+    Routine group(std::vector<Routine> routines) override;
+    Routine doIconFlash(InGame_Character& character) override;
+    Routine updateCharacterStateDisplay(InGame_Character& character) override;
+    Routine updatEnemyeShieldDisplay(InGame_Character& character) override;
+    Routine playCharacterStateInFx(std::vector<InGame_Character*> characters, State::StateType type) override;
+    Routine playCharacterStateOutFx(std::vector<InGame_Character*> characters) override;
+    Routine playCharacterActiveSkillEffectFX(std::vector<InGame_Character*> characters, Effect::EffectType type,
+                                             bool add) override;
+    Routine updateHeroActiveSkillCD(InGame_Hero& hero, int targetValue) override;
+    Routine updateHeroActiveSkillSealCD(InGame_Hero& hero, int turns) override;
+    Routine updateCharacterHpBarMaxAndCurrent(InGame_Character& character, std::int64_t max, std::int64_t now) override;
+    Routine updateCharacterHpBarValue(InGame_Character& character, std::int64_t diff) override;
+    Routine updateGlobalEffectInfo() override;
+    Routine enemyRevival(InGame_Enemy& enemy) override;
 
 private:
-    struct Unit {
-        InGame_Character* character;
-        Ref<SkeletonAnimation> figure;
-        Ref<ProgressBar> hp;
-    };
-    void addUnit(InGame_Character& character, const std::string& assetKey, glm::vec2 at, float scale);
-    Unit* unitOf(const InGame_Character& character);
-    Routine attack(AttackRound round);
-    void showHitPoints();
+    void refresh(); // everything as it is now
+    void refreshSkillCharges();
+    Routine gainRewards(std::vector<ShownReward> rewards, glm::vec3 from); // they fly to the top bar
+    Routine flyReward(ShownReward reward, glm::vec3 from);
+    template <class Play> Routine playOnAll(std::vector<InGame_Character*> characters, Play play);
 
+    GameController* _game = nullptr;
     Ref<BoardView> _board;
-    Ref<Object> _stage;
-    Ref<Label> _timer;
-    std::vector<Unit> _units;
-    float _time = 0, _timeLeft = 0;
+    Ref<UIController> _ui;
+    Ref<CharacterController> _characters;
+    Ref<HUD> _hud;
+    bool _panned = false;
 };

@@ -16,8 +16,8 @@ COMPONENT(BoardView)
 
 namespace {
 // Where the board lies on the canvas: its centre, and how wide one of its cells is there.
-constexpr glm::vec2 boardOnCanvas(0, -575);
-constexpr float unitsPerCell = 116;
+constexpr glm::vec2 boardOnCanvas(0, -545);
+constexpr float unitsPerCell = 106;
 constexpr float fieldOfView = 26, slope = 57; // degrees; the slope is the board's, seen from its centre
 
 struct GroundColours {

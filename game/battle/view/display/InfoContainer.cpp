@@ -1,0 +1,74 @@
+#include "game/battle/view/display/InfoContainer.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/scene/World.h"
+#include "game/battle/view/display/UIController.h"
+
+COMPONENT(InfoContainer)
+
+void InfoContainer::init(const InGame_Enemy& enemy) {
+    auto* panel = object().component<Panel>();
+    panel->setSortingOrder(fieldInfo);
+    panel->setAlpha(1);
+    element->setSprite("ui", elementSprite(enemy.element.type));
+    auto colour = [](std::string_view text) { return *Colour::fromText(text); };
+    static const Colour barColours[] = {colour("#ff7a5c"), colour("#4aa8ff"), colour("#55cf77"), colour("#ffcf45")};
+    if (enemy.element.type <= Element::Thunder)
+        hpBar->foreground->setColour(barColours[static_cast<int>(enemy.element.type)]);
+    _maxHp = enemy.maxHp();
+    _currentHp = enemy.currentHp();
+    showHp(0).complete();
+    updateCountDownUI(enemy.current_CD);
+    updateStateUI(enemy);
+    updateShieldUI(enemy);
+    selectArrow->setActive(false);
+    selectArrow->setPosition({0, 115, 0});
+    moveBy(*selectArrow, {0, -30, 0}, 0.5f).loops(-1, Loop::BackAndForth).id(selectArrow.get());
+}
+
+void InfoContainer::onDespawned() {
+    world().service<Tweens>().stop(selectArrow.get());
+    _states.show(stateSlots, {});
+    _shieldMarks.show(shieldSlots, {});
+    _shields.clear();
+}
+
+Tween InfoContainer::showHp(float duration) {
+    world().service<Tweens>().stop(hpBar.get());
+    float share = _maxHp > 0 ? static_cast<float>(_currentHp) / static_cast<float>(_maxHp) : 0;
+    return change<float>([this] { return hpBar->value(); }, [this](float value) { hpBar->setValue(value); }, share,
+                         duration)
+        .id(hpBar.get())
+        .target(object());
+}
+
+Routine InfoContainer::updateHpBarMaxAndCurrent(std::int64_t max, std::int64_t current) {
+    _maxHp = max;
+    _currentHp = current;
+    co_await showHp(0.2f);
+}
+Routine InfoContainer::updateHpBarValue(std::int64_t change) {
+    _currentHp = std::clamp<std::int64_t>(_currentHp + change, 0, _maxHp);
+    co_await showHp(0.1f);
+}
+
+void InfoContainer::updateCountDownUI(int rounds) {
+    countDown->setText(std::to_string(rounds));
+    bool next = rounds <= 1; // it strikes at the end of this turn
+    countBack->setColour(next ? Colour{1, 0.36f, 0.3f, 1} : Colour{0.25f, 0.2f, 0.42f, 1});
+}
+
+void InfoContainer::updateStateUI(const InGame_Enemy& enemy) {
+    _states.show(stateSlots, stateMarks(enemy.stateList));
+}
+void InfoContainer::updateShieldUI(const InGame_Enemy& enemy) {
+    _shields = shieldInfos(enemy);
+    std::vector<EffectMarks::Mark> marks;
+    for (auto& shield : _shields)
+        marks.push_back({static_cast<int>(shield.type), shield.sprite, shield.turns, shield.isInfinity});
+    _shieldMarks.show(shieldSlots, marks);
+}
+
+void InfoContainer::fade(bool in) {
+    fadeTo(*object().component<Panel>(), in ? 1 : 0, 0.2f);
+}

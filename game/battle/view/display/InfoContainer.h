@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/anim/Tween.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/battle/data/InGame_Enemy.h"
+#include "game/battle/view/display/EffectMark.h"
+#include "game/battle/view/display/ShieldInfo.h"
+
+// What an enemy shows above its head: its hit points, its element, the rounds until it strikes, statuses and shields.
+class InfoContainer : public Component {
+public:
+    void init(const InGame_Enemy& enemy);
+    Routine updateHpBarMaxAndCurrent(std::int64_t max, std::int64_t current);
+    Routine updateHpBarValue(std::int64_t change);
+    void updateStateUI(const InGame_Enemy& enemy);
+    void updateShieldUI(const InGame_Enemy& enemy);
+    void updateCountDownUI(int rounds);
+    void updateSelectedArrowEnabled(bool enabled) { selectArrow->setActive(enabled); }
+    void fade(bool in);
+    const std::vector<ShieldInfo>& shieldInfoList() const { return _shields; }
+
+    Ref<ProgressBar> hpBar;
+    Ref<Sprite> element, countBack;
+    Ref<Label> countDown;
+    std::vector<Ref<Object>> stateSlots, shieldSlots;
+    Ref<Object> selectArrow;
+    FIELDS(InfoContainer, NoFields, hpBar, element, countBack, countDown, stateSlots, shieldSlots, selectArrow)
+
+protected:
+    void onDespawned() override;
+
+private:
+    Tween showHp(float duration);
+
+    std::int64_t _maxHp = 0, _currentHp = 0;
+    EffectMarks _states, _shieldMarks;
+    std::vector<ShieldInfo> _shields;
+};

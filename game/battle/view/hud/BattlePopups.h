@@ -1,0 +1,34 @@
+#pragma once
+#include "game/battle/flow/EndGameTempData.h"
+#include "game/ui/GeneralImagePopupController.h"
+
+// Gives the mission up? With what would be kept of it; without anything it is a small window.
+class GameQuitPopupController : public GeneralImagePopupController {
+public:
+    void init() override;
+
+    Ref<Widget> popupBgFrame;
+    Ref<Object> well;
+    FIELDS(GameQuitPopupController, GeneralImagePopupController, popupBgFrame, well)
+
+protected:
+    void showPopUp() override;
+};
+
+// What helps after a defeat. The player may pick where the lobby opens.
+class EndGameOptionPopupController : public PopupBaseControllerV2 {
+public:
+    LoseAdviceChoice choice = LoseAdviceChoice::None;
+    void OnHeroUpgradeBtnClick() { choose(LoseAdviceChoice::Upgrade); }
+    void OnHeroInventoryBtnClick() { choose(LoseAdviceChoice::Inventory); }
+    void OnHeroBtnClick() { choose(LoseAdviceChoice::Team); }
+    void OnSummonBtnClick() { choose(LoseAdviceChoice::Summon); }
+    OPERATIONS(EndGameOptionPopupController, PopupBaseControllerV2, OnHeroUpgradeBtnClick, OnHeroInventoryBtnClick,
+               OnHeroBtnClick, OnSummonBtnClick)
+
+private:
+    void choose(LoseAdviceChoice picked) {
+        choice = picked;
+        press(PopupButton::CENTER);
+    }
+};

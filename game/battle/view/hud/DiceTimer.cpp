@@ -1,0 +1,72 @@
+#include "game/battle/view/hud/DiceTimer.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/scene/World.h"
+
+#include <cmath>
+
+COMPONENT(DiceTimer)
+
+namespace {
+constexpr glm::vec3 away(-200, 0, 0);
+constexpr float dimFlash = 0.4f;
+} // namespace
+
+void DiceTimer::onCreated() {
+    _onPosition = timerTrans->position();
+    timerTrans->setPosition(_onPosition + away);
+    flashingScreen->setAlpha(0);
+}
+
+void DiceTimer::startTimer(float turnTime) {
+    stopTimer();
+    progressBar->setFillAmount(1);
+    _seconds = 0;
+    showSeconds(static_cast<int>(std::ceil(turnTime)));
+    change<float>([this] { return progressBar->fillAmount(); },
+                  [this, turnTime](float left) {
+                      progressBar->setFillAmount(left);
+                      showSeconds(static_cast<int>(std::ceil(turnTime * left)));
+                  },
+                  0, turnTime)
+        .id(progressBar.get())
+        .target(object());
+    moveTo(*timerTrans, _onPosition, 0.3f, true);
+}
+
+void DiceTimer::showSeconds(int seconds) {
+    if (seconds == _seconds) return;
+    bool began = _seconds == 0;
+    _seconds = seconds;
+    bool hurry = seconds <= HURRY_SEC;
+    timeLabel->setText(std::to_string(seconds));
+    timeLabel->setColour(hurry ? Colour{1, 0.1f, 0.1f, 1} : Colour{1, 1, 1, 1});
+    timeLabel->setOutline(hurry ? Colour{1, 1, 1, 1} : Colour{0, 0, 0, 1});
+    if (!hurry || began) return;
+    if (seconds == HURRY_SEC) flash();
+    auto& label = timeLabel->object();
+    world().service<Tweens>().stop(timeLabel.get());
+    label.setScale(1.2f);
+    auto beat = sequence().append(scaleTo(label, 1, 0.1f));
+    if (seconds >= 1) beat.wait(0.7f).append(scaleTo(label, 1.2f, 0.2f).ease(Ease::InSine));
+    beat.id(timeLabel.get()).target(label);
+}
+
+void DiceTimer::flash() {
+    bool bright = flashingScreen->alpha() <= dimFlash;
+    fadeTo(*flashingScreen, bright ? 1 : dimFlash, 0.05f + 0.2f * progressBar->fillAmount())
+        .id(flashingScreen.get())
+        .onEnd([this] { flash(); });
+}
+
+void DiceTimer::stopTimer() {
+    auto& tweens = world().service<Tweens>();
+    for (Widget* widget : std::initializer_list<Widget*>{progressBar, timeLabel, flashingScreen}) tweens.stop(widget);
+    timeLabel->object().setScale(1);
+    flashingScreen->setAlpha(0);
+}
+
+void DiceTimer::resetTimer() {
+    progressBar->setFillAmount(1);
+    moveTo(*timerTrans, _onPosition + away, 0.3f, true);
+}

@@ -1,0 +1,93 @@
+#include "game/battle/view/hud/PausePopupController.h"
+
+#include "engine/scene/World.h"
+#include "engine/text/TextStore.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/model/LocalSettingData.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/SoundZManager.h"
+#include "game/ui/SpineLoader.h"
+
+#include <fmt/format.h>
+
+COMPONENT(PausePopupController)
+COMPONENT(UI_MissionBonusNode)
+
+void PausePopupController::fill(GameController& game) {
+    auto& run = game.inGameData;
+    auto settings = LocalSettingData::current();
+    std::string name = localised(run.map->name);
+    if (auto theme = settings->themeList.find(run.map->theme_id);
+        theme && theme->missionThemeType != MissionThemeType::Normal)
+        name = localised(theme->name) + "-" + name;
+    missionLabel->setText(std::move(name));
+    battleValueLabel->setText(
+        fmt::format("{}: {} / {}", localised("[[common_battle]]"), run.currentBattle(), run.totalBattles()));
+    tabs.front()->set(true);
+
+    for (auto& goal : run.missionBonusList)
+        if (auto* line =
+                PoolHelper::Spawn<UI_MissionBonusNode>(PoolType::UI, "MissionBonusNode", &missionGrid->object()))
+            line->init(goal);
+    missionGrid->Reposition();
+
+    auto show = [&](InGame_Character::Hero_Pos pos, Object& place, Label& skill, Label& description,
+                    std::string_view caption) {
+        auto hero = std::ranges::find(run.inGameHeroList, pos, [](auto& hero) { return hero->pos; });
+        if (hero == run.inGameHeroList.end()) return;
+        auto data = settings->heroDataList.find((*hero)->heroId);
+        showLeader(place, skill, description, **hero, data ? data->leader_skill_id : 0, caption);
+    };
+    show(InGame_Character::Hero_Pos::Leader, *leaderGO, *leaderSkillNameLabel, *leaderSkillDescLabel,
+         "[ff9900]{}:[-] {}");
+    show(InGame_Character::Hero_Pos::Friend, *friendGO, *friendSkillNameLabel, *friendSkillDescLabel,
+         "[13acff]{}:[-] {}");
+
+    auto& files = UserDefaultZManager::GetInstance();
+    musicSlider->setValue(files.Load<float>("music", FileType::UserDefault, 1), false);
+    soundSlider->setValue(files.Load<float>("sound", FileType::UserDefault, 1), false);
+    for (auto& slider : {musicSlider, soundSlider})
+        slider->changed.set([this](float) {
+            updateVolume();
+            SoundZManager::Play("#sfx_001");
+        });
+    speedCheckbox->set(game.inGameSpeed() > 1, false);
+    speedCheckbox->changed.set([this, &game] { game.setInGameSpeed(speedCheckbox->value() ? 2 : 1); });
+    elementCheckbox->set(files.Load<bool>("InGame_ElementTips", FileType::GlobalDefault), false);
+    elementCheckbox->changed.set([this] {
+        UserDefaultZManager::GetInstance().Save(elementCheckbox->value(), "InGame_ElementTips",
+                                                FileType::GlobalDefault);
+    });
+}
+
+void PausePopupController::showLeader(Object& place, Label& name, Label& description, const InGame_Hero& hero,
+                                      int leader_skill_id, std::string_view caption) {
+    place.component<SpineLoader>()->Load("#" + hero.asset_key + "-spine");
+    auto skill = LocalSettingData::current()->skillDataList.find(leader_skill_id);
+    name.setText(localised(skill ? skill->name : "[[common_empty_skill_name]]"));
+    bool isFriend = hero.pos == InGame_Character::Hero_Pos::Friend;
+    description.setText(fmt::format(fmt::runtime(caption),
+                                    localised(isFriend ? "[[common_friend_skill]]" : "[[common_leader_skill]]"),
+                                    localised(skill ? skill->description : "[[common_empty_skill_desc]]")));
+}
+
+void PausePopupController::updateVolume() {
+    SoundZManager::GetInstance().UpdateVolume(soundSlider->value(), musicSlider->value());
+}
+
+void PausePopupController::closeComplete() {
+    auto& files = UserDefaultZManager::GetInstance();
+    files.Save(musicSlider->value(), "music", FileType::UserDefault);
+    files.Save(soundSlider->value(), "sound", FileType::UserDefault);
+    updateVolume();
+}
+
+void PausePopupController::onDespawned() {
+    PoolHelper::DespawnChildren(PoolType::UI, missionGrid->object());
+    PopupBaseControllerV2::onDespawned();
+}
+
+void UI_MissionBonusNode::init(const MissionAchievement& goal) {
+    descriptionLabel->setText(localised(goal.description));
+    doneSign->setActive(goal.unlocked);
+}

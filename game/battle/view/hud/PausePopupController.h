@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/ui/Label.h"
+#include "engine/ui/ProgressBar.h"
+#include "engine/ui/Toggle.h"
+#include "game/battle/flow/GameController.h"
+#include "game/ui/PopupBaseControllerV2.h"
+#include "game/ui/widgets/UIBetterGrid.h"
+
+// The battle rests: what there is to win beside the victory, the team's two leaders, and the settings. LEFT gives the
+// mission up.
+class PausePopupController : public PopupBaseControllerV2 {
+public:
+    void fill(GameController& game);
+
+    Ref<Label> missionLabel, battleValueLabel;
+    Ref<UIBetterGrid> missionGrid;
+    std::vector<Ref<Toggle>> tabs;
+    Ref<Object> leaderGO, friendGO;
+    Ref<Label> leaderSkillNameLabel, leaderSkillDescLabel, friendSkillNameLabel, friendSkillDescLabel;
+    Ref<Slider> musicSlider, soundSlider;
+    Ref<Toggle> speedCheckbox, elementCheckbox;
+    FIELDS(PausePopupController, PopupBaseControllerV2, missionLabel, battleValueLabel, missionGrid, tabs, leaderGO,
+           friendGO, leaderSkillNameLabel, leaderSkillDescLabel, friendSkillNameLabel, friendSkillDescLabel,
+           musicSlider, soundSlider, speedCheckbox, elementCheckbox)
+
+protected:
+    void closeComplete() override;
+    void onDespawned() override;
+
+private:
+    void showLeader(Object& place, Label& name, Label& description, const InGame_Hero& hero, int leader_skill_id,
+                    std::string_view caption);
+    void updateVolume();
+};
+
+// One of the stage's bonus goals
+class UI_MissionBonusNode : public Component {
+public:
+    void init(const MissionAchievement& goal);
+    Ref<Label> descriptionLabel;
+    Ref<Object> doneSign;
+    FIELDS(UI_MissionBonusNode, NoFields, descriptionLabel, doneSign)
+};

@@ -1,0 +1,119 @@
+#include "game/battle/view/hud/UI_HeroInfoNode.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/scene/World.h"
+#include "engine/text/TextStore.h"
+#include "engine/ui/Panel.h"
+#include "game/ui/FXLManager.h"
+#include "game/ui/SoundZManager.h"
+#include "game/ui/WidgetHelper.h"
+
+#include <fmt/format.h>
+
+COMPONENT(UI_HeroInfoNode)
+COMPONENT(UI_HeroActiveSkillTriggerNode)
+
+void UI_HeroInfoNode::init(InGame_Hero& hero) {
+    _hero = &hero;
+    _currentCDValue = hero.activeSkill_Current_CD;
+    heroTypeSprite->setSprite("ui", elementSprite(hero.element.type));
+    frameSprite->setSprite("ui", fmt::format("frame_{}", std::clamp(hero.rarity, 1, 5)));
+    button->clicks.add(this, [this] { onUIHeroInfoNodeClick(*this); });
+    setTouchable(true);
+    start(updateSkillSealCD(hero.isInSkillSeal_ActiveSkill(), hero.maxSkillSealTurn_ActiveSkill(), false));
+    start(updateActiveSkillCD(hero.activeSkill_Current_CD, false));
+    updateStateUI();
+}
+
+void UI_HeroInfoNode::onDespawned() {
+    hideReady();
+    _isSkillSealState = false;
+    _states.show(stateSlots, {});
+    onUIHeroInfoNodeClick = nullptr;
+}
+
+Routine UI_HeroInfoNode::updateActiveSkillCD(int targetValue, bool withTransition) {
+    if (targetValue != 0) hideReady();
+    if (withTransition && countDownValueLabel->text() == "GO!") countDownValueLabel->setText("0");
+    if (withTransition) co_await WidgetHelper::updateLabelWithNewValue(countDownValueLabel, targetValue, 0.2f);
+    int before = std::exchange(_currentCDValue, targetValue);
+    bool ready = targetValue <= 0;
+    countDownValueLabel->setText(ready ? "GO!" : std::to_string(targetValue));
+    countDownValueLabel->setColour(ready ? Colour{254 / 255.f, 234 / 255.f, 0, 1} : Colour{1, 1, 1, 1});
+    if (ready) showReady(targetValue == 0 && before != 0);
+}
+
+void UI_HeroInfoNode::showReady(bool withSound) {
+    if (_isReadyState || _isSkillSealState || !_hero->isActiveSkillAvailible) return;
+    _isReadyState = true;
+    static std::weak_ptr<SoundSource> playing; // one for all heroes that become ready together
+    if (withSound && playing.expired()) playing = SoundZManager::Play("#sfx_035");
+    auto& label = countDownValueLabel->object();
+    sequence()
+        .append(scaleTo(label, 1.2f, 0.5f))
+        .append(scaleTo(label, 1, 0.5f))
+        .loops(-1)
+        .id(countDownValueLabel.get())
+        .target(label);
+}
+
+void UI_HeroInfoNode::hideReady() {
+    if (!std::exchange(_isReadyState, false)) return;
+    world().service<Tweens>().stop(countDownValueLabel.get());
+    countDownValueLabel->object().setScale(1);
+}
+
+Routine UI_HeroInfoNode::updateSkillSealCD(bool skillSeal, int turns, bool withTransition) {
+    bool locked = skillSeal || !_hero->isActiveSkillAvailible;
+    if (locked && !std::exchange(_isSkillSealState, true) && skillSeal) FXLManager::playGFX("GFX0182", &object());
+    _isSkillSealState = locked;
+    skillIcon->setActive(!locked);
+    skillLockIcon->setActive(locked);
+    skillSealCountDownLabel->object().setActive(skillSeal);
+    if (!skillSeal) co_return;
+    if (withTransition)
+        co_await WidgetHelper::updateLabelWithNewValue(skillSealCountDownLabel, turns, 0.2f);
+    else
+        skillSealCountDownLabel->setText(std::to_string(turns));
+}
+
+void UI_HeroInfoNode::updateStateUI() {
+    auto marks = stateMarks(_hero->stateList);
+    std::erase_if(marks, [](auto& mark) {
+        return mark.kind == static_cast<int>(State::Poison);
+    }); // the team's, beside its hit points
+    _states.show(stateSlots, marks);
+}
+
+// --- The skill's box
+
+void UI_HeroActiveSkillTriggerNode::onCreated() {
+    button->clicks.add(this, [this] {
+        if (onTrigger) onTrigger();
+    });
+    object().setActive(false);
+}
+
+void UI_HeroActiveSkillTriggerNode::show(InGame_Hero& hero, bool mayTrigger) {
+    _hero = &hero;
+    activeSkillNameLabel->setText(hero.activeSkillName.empty() ? localised("[[common_active_skill]]")
+                                                               : hero.activeSkillName);
+    activeSkillDescLabel->setText(hero.activeSkillDesc.empty() ? localised("[[common_empty_skill_desc]]")
+                                                               : hero.activeSkillDesc);
+    updateButton(mayTrigger);
+    if (!object().activeSelf()) object().component<Panel>()->setAlpha(0);
+    object().setActive(true);
+    fade(1);
+}
+
+void UI_HeroActiveSkillTriggerNode::hide() {
+    if (!std::exchange(_hero, nullptr)) return;
+    updateButton(false);
+    fade(0);
+}
+
+void UI_HeroActiveSkillTriggerNode::fade(float alpha) {
+    world().service<Tweens>().stop(this);
+    auto tween = fadeTo(*object().component<Panel>(), alpha, 0.3f).id(this);
+    if (alpha == 0) tween.onEnd([this] { object().setActive(false); });
+}

@@ -1,0 +1,228 @@
+#include "game/battle/view/units/CharacterController.h"
+
+#include "engine/scene/World.h"
+#include "game/battle/flow/GameController.h"
+#include "game/battle/flow/GameStates.h"
+#include "game/battle/view/BattleView.h"
+#include "game/ui/SoundZManager.h"
+
+#include <charconv>
+
+COMPONENT(CharacterController)
+
+namespace {
+constexpr double eachHeroAttackInterval = 0.2; // seconds
+
+// Some stories show an enemy in another shape at first.
+struct StoryShape {
+    int map_id, enemy_id;
+    const char* asset_key;
+    int displaySize; // 0: its own
+};
+constexpr StoryShape storyShapes[] = {
+    {93, 200007, "npc_001", 1}, {102, 200052, "npc_003", 0}, {103, 200061, "enemy_6", 0}};
+
+// The one in the middle first
+int distanceFromMiddle(const InGame_Character& enemy) {
+    return std::abs(static_cast<int>(enemy.general_pos()) - static_cast<int>(InGame_Character::General_Pos::P_3));
+}
+
+// A round's attacks one by one, each with the skills that answer it, in the order in which the units act
+std::vector<MakeDamageData> attacksInOrder(AttackRound& round) {
+    std::ranges::stable_sort(round.attacks, {}, [](const InGameAttackData& attack) {
+        auto& unit = attack.attackingSide ? *attack.attackingSide : *attack.attackDetailDict.front().first;
+        return unit.asHero() ? static_cast<int>(unit.general_pos()) : distanceFromMiddle(unit);
+    });
+    std::vector<MakeDamageData> attacks;
+    for (auto& attack : round.attacks) {
+        auto& made = attacks.emplace_back(MakeDamageData{1, std::move(attack)});
+        for (auto& [target, detail] : made.inGameAttackData.attackDetailDict) {
+            auto signature = InGame_Character::getAttacker_Taget_Signature(made.inGameAttackData.attackingSide, target);
+            auto move = [&](SkillAnswers& from, SkillAnswers& to) {
+                if (auto node = from.extract(signature)) to.insert(std::move(node));
+            };
+            move(round.beforeAtk_skillEffectDict, made.beforeAtk_skillEffectDict);
+            move(round.afterAtk_skillEffectDict, made.afterAtk_skillEffectDict);
+        }
+    }
+    return attacks;
+}
+} // namespace
+
+glm::vec2 CharacterController::getSpawnPosition(bool forHero, InGame_Character::General_Pos pos) {
+    int number = static_cast<int>(pos);
+    return {number ? static_cast<float>(number - 3) * 208 : 0, forHero ? 62.f : 442.f};
+}
+
+template <class Unit> Unit& CharacterController::spawn(InGame_Character& character, int displaySize) {
+    auto& unit = _battle->ui().field().addChild(character.getDebugName()).add<Unit>();
+    _units[&character] = &unit;
+    unit.init(*_battle, character, getSpawnPosition(character.asHero(), character.general_pos()), displaySize);
+    unit.object().template add<PCSController>().init(*_battle, unit);
+    unit.updateStateFx();
+    return unit;
+}
+
+void CharacterController::spawnCharacters(BattleView& battle, bool isStoryMode) {
+    _battle = &battle;
+    auto& run = battle.run();
+    for (auto& hero : run.inGameHeroList) spawn<Hero>(*hero, 1);
+    for (auto& enemy : run.inGameEnemyList) {
+        auto& unit = spawn<Enemy>(*enemy, enemy->display_size);
+        for (auto& shape : storyShapes)
+            if (isStoryMode && shape.map_id == run.map->map_id && shape.enemy_id == enemy->enemy_id)
+                unit.setupSpineObj(shape.asset_key, shape.displaySize ? shape.displaySize : enemy->display_size);
+    }
+}
+
+std::vector<Hero*> CharacterController::heroes() const {
+    std::vector<Hero*> found;
+    for (auto& hero : _battle->run().inGameHeroList) found.push_back(&heroOf(*hero));
+    return found;
+}
+std::vector<Enemy*> CharacterController::enemies() const {
+    std::vector<Enemy*> found;
+    for (auto& enemy : _battle->run().inGameEnemyList) found.push_back(&enemyOf(*enemy));
+    return found;
+}
+
+// --- Attacks
+
+Routine CharacterController::normalAttack(BattleUnit& attacker, PCSController::Act act) {
+    auto& character = attacker.character();
+    const char* side = character.asHero() ? "hero_attack" : "enemy_attack";
+    attacker.moveOnTop();
+    co_await attacker.object().component<PCSController>()->runPCS(
+        PCSTree::find({character.asset_key + "_attack", side}), std::move(act));
+    attacker.resetDepth();
+}
+
+Routine CharacterController::runHeroesNormalAttackPeriod(AttackRound round) {
+    bool isFullStrike = round.isFullStrike;
+    auto attacks = attacksInOrder(round);
+    // Whoever was hit falls after the last hit that it gets.
+    auto hitsLeft = std::make_shared<std::map<BattleUnit*, int>>();
+    auto falling = std::make_shared<std::vector<RoutineHandle>>();
+    for (auto& attack : attacks)
+        for (auto& [target, detail] : attack.inGameAttackData.attackDetailDict) ++(*hitsLeft)[&unitOf(*target)];
+    auto targetDone = [this, hitsLeft, falling](BattleUnit& target) {
+        if (--(*hitsLeft)[&target] > 0) return;
+        if (auto* enemy = dynamic_cast<Enemy*>(&target)) falling->push_back(start(enemy->tryDestroy()));
+    };
+    std::vector<RoutineHandle> running;
+    for (auto& attack : attacks) {
+        auto& hero = heroOf(*attack.inGameAttackData.attackingSide->asHero());
+        hero.fadeOutAttackValueLabel();
+        PCSController::Act act{{}, {}, targetDone};
+        act.damages.push_back(std::move(attack));
+        running.push_back(start(normalAttack(hero, std::move(act))));
+        if (isFullStrike)
+            co_await nextFrame();
+        else
+            co_await seconds(eachHeroAttackInterval);
+    }
+    for (auto& attack : running) co_await attack;
+    for (std::size_t i = 0; i < falling->size(); ++i) co_await (*falling)[i];
+}
+
+Routine CharacterController::runEnemiesNormalAttackPeriod(AttackRound round) {
+    std::vector<RoutineHandle> running;
+    for (auto& attack : attacksInOrder(round)) {
+        auto& enemy = enemyOf(*attack.inGameAttackData.attackingSide->asEnemy());
+        PCSController::Act act;
+        act.damages.push_back(std::move(attack));
+        auto strike = [](CharacterController& self, Enemy& enemy, PCSController::Act act) -> Routine {
+            enemy.info().fade(false);
+            co_await self.normalAttack(enemy, std::move(act));
+            enemy.info().fade(true);
+        };
+        running.push_back(start(strike(*this, enemy, std::move(act))));
+        co_await seconds(eachHeroAttackInterval);
+    }
+    for (auto& attack : running) co_await attack;
+}
+
+Routine CharacterController::runCharacterStateDamagedPeriod(AttackRound round) {
+    auto attacks = attacksInOrder(round);
+    std::vector<RoutineHandle> running;
+    for (auto& attack : attacks)
+        for (auto& [target, detail] : attack.inGameAttackData.attackDetailDict) {
+            auto answers = [&](SkillAnswers& from) {
+                auto found = from.find(InGame_Character::getAttacker_Taget_Signature(nullptr, target));
+                return target->asHero() && found != from.end() ? std::move(found->second) : std::vector<Routine>();
+            };
+            running.push_back(start(unitOf(*target).damaged({&attack.inGameAttackData, detail.attackValue, true, true,
+                                                             answers(attack.beforeAtk_skillEffectDict),
+                                                             answers(attack.afterAtk_skillEffectDict)})));
+        }
+    for (auto& shown : running) co_await shown;
+}
+
+// --- Skills
+
+Routine CharacterController::heroActiveSkillTrigger(InGame_Hero& hero, SkillEffectOutput output) {
+    auto& unit = heroOf(hero);
+    auto tree = PCSTree::find({hero.asset_key + "_skill", "hero_skill"});
+    if (tree && tree->nodesWith<PCSSkillMovie>().empty())
+        start(playActiveSkillSFX(hero.soundAssetBundleInfo_activeSkill, 0));
+    unit.moveOnTop();
+    co_await unit.object().component<PCSController>()->runPCS(
+        tree, {std::move(output.makeDamageDataList), output.takeSkillEffects(), {}});
+    unit.resetDepth();
+}
+
+Routine CharacterController::enemySkillTrigger(InGame_Enemy& enemy, SkillEffectOutput output, std::string skillName,
+                                               std::string asset_key, std::string soundCues) {
+    auto& unit = enemyOf(enemy);
+    start(playActiveSkillSFX(std::move(soundCues), 2));
+    co_await unit.runEnemySkillPreprocess(std::move(skillName));
+    unit.moveOnTop();
+    co_await unit.object().component<PCSController>()->runPCS(
+        PCSTree::find({asset_key, "enemy_skill"}),
+        {std::move(output.makeDamageDataList), output.takeSkillEffects(), {}});
+    unit.resetDepth();
+    _battle->ui().setColorLayerEnabled(false, 0.2f);
+    _battle->ui().resetCamera(0.2f);
+}
+
+Routine CharacterController::playActiveSkillSFX(std::string cues, float delay) {
+    double passed = -delay;
+    for (std::size_t from = 0; from < cues.size();) {
+        std::size_t end = std::min(cues.find(',', from), cues.size()), colon = cues.find(':', from);
+        double time = 0;
+        auto read = std::from_chars(cues.data() + from, cues.data() + end, time);
+        if (colon >= end || read.ec != std::errc()) {
+            logWarning("a skill's sounds are malformed: {}", cues);
+            co_return;
+        }
+        if (time > passed) co_await seconds(time - passed);
+        passed = std::max(passed, time);
+        SoundZManager::Play("#" + cues.substr(colon + 1, end - colon - 1));
+        from = end + 1;
+    }
+}
+
+Routine CharacterController::playLeaderSkillFx(InGame_Hero& hero) {
+    auto& unit = heroOf(hero);
+    unit.playGFX("GFX0231", {0, unit.size().y / 2});
+    co_await nextFrame();
+}
+
+// --- The player's target, and what all enemies show
+
+void CharacterController::onTargetMarkerClick(Enemy& clicked) {
+    auto& game = _battle->game();
+    if (_battle->run().autoMode || !game.isInGameState<TurnStart_GameState>()) return;
+    for (auto* enemy : enemies()) {
+        enemy->enemy().isTargeted = enemy == &clicked && !enemy->enemy().isTargeted;
+        enemy->showTargeted();
+    }
+    _battle->panToEnemies(false);
+}
+
+void CharacterController::updateEnemiesCountDown() {
+    for (auto* enemy : enemies()) enemy->info().updateCountDownUI(enemy->enemy().current_CD);
+}
+void CharacterController::updateEnemiesArrowEnabled(bool enabled) {
+    for (auto* enemy : enemies()) enemy->info().updateSelectedArrowEnabled(enabled);
+}

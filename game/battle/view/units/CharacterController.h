@@ -1,0 +1,39 @@
+#pragma once
+#include "game/battle/flow/BattleDisplay.h"
+#include "game/battle/view/sequencer/PCSController.h"
+#include "game/battle/view/units/Enemy.h"
+#include "game/battle/view/units/Hero.h"
+
+// The fighters on the field and what they do together. Each period ends when everything that it started is over.
+class CharacterController : public Component {
+public:
+    void spawnCharacters(BattleView& battle, bool isStoryMode);
+    BattleUnit& unitOf(const InGame_Character& character) const { return *_units.at(&character); }
+    Hero& heroOf(const InGame_Hero& hero) const { return static_cast<Hero&>(unitOf(hero)); }
+    Enemy& enemyOf(const InGame_Enemy& enemy) const { return static_cast<Enemy&>(unitOf(enemy)); }
+    std::vector<Hero*> heroes() const;
+    std::vector<Enemy*> enemies() const;
+    static glm::vec2 getSpawnPosition(bool forHero, InGame_Character::General_Pos pos);
+
+    Routine runHeroesNormalAttackPeriod(AttackRound round);
+    Routine runEnemiesNormalAttackPeriod(AttackRound round);
+    Routine runCharacterStateDamagedPeriod(AttackRound round);
+    Routine heroActiveSkillTrigger(InGame_Hero& hero, SkillEffectOutput output);
+    Routine enemySkillTrigger(InGame_Enemy& enemy, SkillEffectOutput output, std::string skillName,
+                              std::string asset_key, std::string soundCues);
+
+    void onTargetMarkerClick(Enemy& enemy); // it becomes the heroes' target, or ceases to be it
+    Routine playLeaderSkillFx(InGame_Hero& hero);
+    void updateEnemiesCountDown();
+    void updateEnemiesArrowEnabled(bool enabled);
+
+private:
+    template <class Unit>
+    Unit& spawn(InGame_Character& character, int displaySize); // with everything that every unit has
+    Routine normalAttack(BattleUnit& attacker, PCSController::Act act);
+    // "0.5:sfx_031,1.2:sfx_032": seconds and sounds
+    Routine playActiveSkillSFX(std::string cues, float delay);
+
+    BattleView* _battle = nullptr;
+    std::map<const InGame_Character*, Ref<BattleUnit>> _units;
+};

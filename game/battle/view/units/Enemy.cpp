@@ -1,0 +1,121 @@
+#include "game/battle/view/units/Enemy.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/scene/World.h"
+#include "engine/text/TextStore.h"
+#include "game/battle/flow/GameController.h"
+#include "game/battle/view/BattleView.h"
+#include "game/ui/DialogPopup.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/UIRoot.h"
+
+COMPONENT(Enemy)
+
+void Enemy::setupSpineObj(const std::string& assetKey, int displaySize) {
+    BattleUnit::setupSpineObj(assetKey, displaySize);
+    _displaySize = displaySize;
+    setFlipped(false);
+
+    constexpr float highest = 740; // the values of tall enemies stay on the screen
+    if (_infoContainer) PoolHelper::QuickDespawn(PoolType::UI, &_infoContainer->object());
+    _infoContainer = PoolHelper::Spawn<InfoContainer>(PoolType::UI, "EnemyInfo", &object());
+    _infoContainer->object().setPosition({0, std::min(size().y + 30, highest - home().y), 0});
+    _infoContainer->init(enemy());
+
+    if (!_touchWidget) {
+        Object& touch = object().addChild("TargetMarker");
+        _touchWidget = &touch.add<TouchArea>();
+        _touchWidget->clicks.add(this, [this] { battle->characters().onTargetMarkerClick(*this); });
+        _touchWidget->presses.add(this, [this](bool pressed) {
+            battle->hud().shieldInfo->show(pressed ? _infoContainer->shieldInfoList() : std::vector<ShieldInfo>());
+        });
+        _targetMarker = PoolHelper::QuickSpawn(PoolType::UI, "TargetMarker", &object());
+        _targetMarker->setActive(false);
+    }
+    _touchWidget->setBox({0, size().y / 2}, size());
+    _targetMarker->setPosition({0, size().y / 2, 0});
+    if (character().alive()) return;
+    _down = true;
+    body().setScale(0);
+    _infoContainer->object().setActive(false);
+    setTouchable(false);
+}
+
+void Enemy::showTargeted() {
+    _targetMarker->setActive(enemy().isTargeted && !_down);
+}
+
+Routine Enemy::damaged(UnitHit hit) {
+    std::int64_t damage = hit.damage;
+    bool deadly = hit.isLastHit && hit.attack->attackType != InGameAttackData::AttackType::Normal;
+    co_await BattleUnit::damaged(std::move(hit));
+    co_await _infoContainer->updateHpBarValue(-damage);
+    if (deadly) co_await tryDestroy();
+}
+
+Routine Enemy::tryDestroy() {
+    if (!character().alive() && !enemy().isAttackBeforeDeath && !_down) co_await destroy();
+}
+
+Routine Enemy::destroy() {
+    _down = true;
+    auto& run = battle->run();
+    auto* zone = run.currentBossZone();
+    if (enemy().isBoss && zone && run.ifBossGetkilledDialogShouldShow() && !run.autoMode)
+        co_await DialogPopup::PlayDialog(DialogData::withIds(zone->bossKilled_DialogDataList));
+    skeleton().setAnimation("die00", false);
+    co_await seconds(0.8);
+    playStateOutFX();
+    bool escapes =
+        zone && enemy().isBoss && zone->bossGetKilledCount + 1 < static_cast<int>(zone->bossHpDivideList.size());
+    if (escapes)
+        co_await doBossEscape();
+    else
+        co_await scaleTo(body(), 0, 0.2f).ease(Ease::InCubic);
+    _infoContainer->object().setActive(false);
+    enemy().isTargeted = false;
+    showTargeted();
+    setTouchable(false);
+}
+
+Routine Enemy::doBossEscape() {
+    world().service<Tweens>().stop(&object());
+    setFlipped(true);
+    skeleton().setAnimation("walk00", true);
+    playGFX("GFX0062");
+    co_await seconds(0.5);
+    moveBy(object(), {0, 260, 0}, 0.5f).ease(Ease::InCubic).id(&object());
+    co_await seconds(0.4);
+    fadeTo(0);
+}
+
+Routine Enemy::revival() {
+    playGFX("GFX0224");
+    _down = false;
+    fadeTo(1);
+    object().setPosition({home(), 0});
+    setupSpineObj(character().asset_key, _displaySize);
+    auto full = body().scale();
+    body().setScale(0);
+    co_await scaleTo(body(), full, 0.2f).ease(Ease::InCubic);
+    setTouchable(true);
+}
+
+Routine Enemy::runEnemySkillPreprocess(std::string skillName) {
+    auto& ui = battle->ui();
+    ui.setColorLayerEnabled(true, 0.2f);
+    ui.cameraZoomTo(0.5f, 0.5f);
+    ui.mainCameraFollowTarget(object(), {0, size().y / 2}, 0.5f);
+    co_await seconds(0.5);
+    Ref<Object> caption = PoolHelper::QuickSpawn(PoolType::UI, "EnemySkillName", &UIRoot::GetInstance().scene());
+    caption->setPosition({0, -200, 0});
+    auto* label = caption->componentBelow<Label>();
+    label->setText(localised(skillName));
+    auto* panel = caption->component<Panel>();
+    panel->setAlpha(0);
+    co_await ::fadeTo(*panel, 1, 0.3f);
+    co_await seconds(1);
+    co_await ::fadeTo(*panel, 0, 0.3f);
+    PoolHelper::QuickDespawn(PoolType::UI, caption);
+    co_await seconds(0.3);
+}

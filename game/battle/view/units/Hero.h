@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/ui/Label.h"
+#include "game/battle/view/units/BattleUnit.h"
+
+// A hero of the team, with the number above it that grows while the player clears blocks of its element.
+class Hero : public BattleUnit {
+public:
+    void setupSpineObj(const std::string& assetKey, int displaySize) override;
+    Routine damaged(UnitHit hit) override;
+
+    void updateAttackValueLabel(std::int64_t value);
+    void fadeOutAttackValueLabel();
+    void showActiveSkillReady(bool ready);
+
+private:
+    std::int64_t _attackValue = 0;
+    Ref<Label> _atkValueLabel;
+    Ref<FXLManager> _activeSkillReady;
+};
