@@ -243,6 +243,7 @@ void Templates::build(const Dict& node, Object& object, Building& building, cons
     };
     for (auto& [key, value] : whole) {
         if (std::ranges::find(nodeKeys, std::string_view(key)) != std::end(nodeKeys)) continue;
+        if (value.is_null()) continue; // what the used template has and this one hasn't
         if (!value.is_object()) fail(place, "\"" + std::string(key) + "\" is neither a component nor known");
         Dict presets;
         auto* styles = _styles.if_contains(key);
