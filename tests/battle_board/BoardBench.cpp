@@ -54,4 +54,31 @@ void snapshot(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(full.board->getCurrentGridInfoDict(false));
 }
 BENCHMARK(snapshot);
+
+// How long chains run by the rules of refilling: a player clears so many of 24 dice at once, and what the refills bring
+// clears by itself.
+void chainReaction(benchmark::State& state) {
+    InGameData run;
+    run.random = Random(5);
+    double turns = 0, chains = 0, cleared = 0;
+    for (auto _ : state) {
+        DiceController board(run, IntRect{0, 0, 7, 7, {{0, 0}, {6, 6}}}, {24, 0, 0});
+        board.spawnInitialDices({}, false, {-1, -1}, false, {});
+        std::vector<int> ids;
+        for (auto& dice : board.activeDices().first(state.range(0))) ids.push_back(dice.id);
+        board.removeDices(ids);
+        int blocks = 1;
+        for (board.spawnDices(20); !board.getComboList().empty(); board.spawnDices(21 - blocks)) {
+            ++chains;
+            for (auto& block : board.getComboList()) {
+                cleared += static_cast<double>(board.removeDices(block).size());
+                ++blocks;
+            }
+        }
+        ++turns;
+    }
+    state.counters["chains"] = chains / turns;
+    state.counters["dice"] = cleared / turns;
+}
+BENCHMARK(chainReaction)->Arg(3)->Arg(8)->Arg(16)->Arg(23);
 } // namespace

@@ -120,3 +120,26 @@ TEST_F(Touch, WithoutAMovePhaseDiceRollFreely) {
     drag({{1, 0}, {2, 0}});
     EXPECT_TRUE(board->getTakenDice({1, 0}));
 }
+
+TEST_F(Touch, WhoHesitatesIsShownAMatch) {
+    play(R"(F.O.F
+            .....
+            .W..F)");
+    drag({{0, 2}});
+    world.run(2);
+    EXPECT_EQ(input.match(), 0);
+    drag({{0, 1}});
+    world.run(2.9);
+    EXPECT_EQ(input.match(), 0) << "no longer, and no sooner";
+    world.run(0.2);
+    EXPECT_EQ(input.match(), at(4, 0).id);
+    input.stopTouching();
+    EXPECT_EQ(input.match(), 0);
+
+    play(R"(..F
+            O..
+            FO.)");
+    drag({{0, 0}});
+    world.run(4);
+    EXPECT_EQ(input.match(), 0) << "there is no way to it";
+}

@@ -1,5 +1,7 @@
 #include "game/battle/board/InputController.h"
 
+#include "game/battle/board/DiceHelper.h"
+
 #include <glm/geometric.hpp>
 
 #include <algorithm>
@@ -15,17 +17,18 @@ void InputController::enableInput(bool enabled, IGameStateInput* movePhase) {
     _acceptInput = enabled;
     _movePhase = movePhase;
     if (!enabled) _touching = false;
+    _match = 0;
 }
 
 void InputController::startTouching(glm::vec2 point) {
     IntVector2 cell(static_cast<int>(std::lround(point.x)), static_cast<int>(std::lround(point.y)));
     if (!_acceptInput || _touching || !_board->isOnBoard(cell)) return;
-    stopRoutines(); // the player goes on with the same move phase
     _touching = true;
     _point = point;
     _indicator = {};
     _indicator.coordinate = cell;
     checkIfCatchDice();
+    startHesitating();
 }
 
 // Follows the finger's whole way since the last frame, so that a quick drag rolls through every cell that it crossed.
@@ -46,6 +49,7 @@ void InputController::touchMoving(glm::vec2 point) {
 }
 
 void InputController::step(Direction direction) {
+    startHesitating();
     if (!_indicator.catchingDice) {
         _indicator.move(direction);
         checkIfCatchDice();
@@ -69,11 +73,25 @@ void InputController::checkIfCatchDice() {
 
 void InputController::stopTouching() {
     if (!_touching) return;
+    stopRoutines();
     _touching = false;
+    _match = 0;
     if (_movePhase && _movePhase->inputStarted()) start(forceInputEnd());
 }
 
 Routine InputController::forceInputEnd() {
     co_await unscaledSeconds(idleTime);
     _movePhase->inputEnd();
+}
+
+void InputController::startHesitating() {
+    stopRoutines();
+    _match = 0;
+    if (matchDiceHelp) start(showMatch());
+}
+
+Routine InputController::showMatch() {
+    co_await unscaledSeconds(hesitation);
+    auto* held = _board->find(_indicator.catchingDice);
+    if (auto* match = held ? DiceHelper::findMatch(*_board, *held) : nullptr) _match = match->id;
 }

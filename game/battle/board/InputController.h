@@ -18,7 +18,8 @@ protected:
 // Turns the finger on the board into moves of dice. Points lie on the board plane, in cells.
 class InputController : public Component {
 public:
-    static constexpr double idleTime = 2; // real seconds without a finger that end the move phase
+    static constexpr double idleTime = 2;   // real seconds without a finger that end the move phase
+    static constexpr double hesitation = 3; // real seconds without a step after which a match is shown
 
     void init(DiceController& board, TrapController& traps);
     // Takes touches on the board; without a move phase dice roll freely.
@@ -26,6 +27,9 @@ public:
     bool acceptsInput() const { return _acceptInput; }
     bool touching() const { return _touching; }
     const Indicator& indicator() const { return _indicator; }
+
+    bool matchDiceHelp = true;
+    int match() const { return _match; } // a die to which the player might bring the held one, when he hesitates
 
     void startTouching(glm::vec2 point);
     void touchMoving(glm::vec2 point);
@@ -38,6 +42,8 @@ private:
     void step(Direction direction);
     void checkIfCatchDice();
     Routine forceInputEnd();
+    void startHesitating();
+    Routine showMatch();
 
     DiceController* _board = nullptr;
     TrapController* _traps = nullptr;
@@ -45,4 +51,5 @@ private:
     Indicator _indicator;
     glm::vec2 _point{};
     bool _acceptInput = false, _touching = false;
+    int _match = 0;
 };

@@ -90,6 +90,8 @@ void BoardView::build(std::shared_ptr<const BattleField> field, DiceController& 
     ring.setSize({150, 150});
     ring.setColour({1, 1, 0.8f, 1});
     _mark->setActive(false);
+    _match = PoolHelper::QuickSpawn(PoolType::FX, "Template_GFX_0196", _effects);
+    if (_match) _match->setActive(false);
 
     input.diceRolled.add(this, [this](const Dice& dice, Direction direction) {
         if (auto found = _dice.find(dice.id); found != _dice.end()) found->second->roll(direction);
@@ -242,6 +244,12 @@ void BoardView::followTouches() {
 void BoardView::followRules() {
     for (auto& [id, die] : _dice)
         if (auto* dice = _board->find(id)) die->setMarked(_board->isShaking(*dice));
+    auto* match = _board->find(_input->match());
+    if (!_match) return;
+    _match->setActive(match);
+    if (!match) return;
+    _match->setWorldPosition(placeOf(match->coordinate) + glm::vec3(0, 0.55f, 0));
+    _match->setWorldRotation(_camera->object().worldRotation());
 }
 
 // --- What happened

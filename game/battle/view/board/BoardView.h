@@ -50,7 +50,7 @@ private:
     std::map<IntVector2, Ref<Mesh>> _tiles;
     IntVector2 _keyCoor{-1, -1};
     Ref<Camera> _camera;
-    Ref<Object> _tileRoot, _diceRoot, _effects, _mark;
+    Ref<Object> _tileRoot, _diceRoot, _effects, _mark, _match;
     int _finger = -1;
     bool _touching = false;
     float _sunk = 0;
