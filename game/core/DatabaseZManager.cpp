@@ -39,9 +39,15 @@ DatabaseRow::DatabaseRow(sqlite3_stmt* statement) : _statement(statement) {
 }
 
 int DatabaseRow::find(std::string_view column) const {
-    auto found = _columns.find(column);
-    if (found == _columns.end() || sqlite3_column_type(_statement, found->second) == SQLITE_NULL) return -1;
-    return found->second;
+    std::size_t read = _read++;
+    if (read >= _order.size()) _order.resize(read + 1);
+    auto& [name, at] = _order[read];
+    if (name != column) {
+        auto found = _columns.find(column);
+        name = column;
+        at = found == _columns.end() ? -1 : found->second;
+    }
+    return at < 0 || sqlite3_column_type(_statement, at) == SQLITE_NULL ? -1 : at;
 }
 
 void DatabaseRow::read(std::string_view column, int& member) const {
@@ -97,6 +103,6 @@ void DatabaseZManager::query(Query query, const std::vector<Parameter>& paramete
         std::visit(Bind{prepared, static_cast<int>(i) + 1}, parameters[i]);
 
     DatabaseRow row(prepared);
-    while ((result = sqlite3_step(prepared)) == SQLITE_ROW) visit(row);
+    for (; (result = sqlite3_step(prepared)) == SQLITE_ROW; row.next()) visit(row);
     if (result != SQLITE_DONE) logError("{} can't be read on: {}", table, sqlite3_errmsg(opened));
 }

@@ -94,11 +94,15 @@ public:
     void read(std::string_view column, std::optional<std::string>& member) const;
     void read(std::string_view column, std::vector<std::byte>& member) const;
     template <class Other> void read(std::string_view, Other&) const {}
+    void next() { _read = 0; }
 
 private:
     int find(std::string_view column) const; // -1 for none, or for NULL
     sqlite3_stmt* _statement;
     std::map<std::string, int, std::less<>> _columns;
+    // Every row is read in the same order, so the columns are looked up only for the first.
+    mutable std::vector<std::pair<std::string, int>> _order;
+    mutable std::size_t _read = 0;
 };
 
 // The static data: SQLite files, one a table, and the fixed queries over them, for any thread.
