@@ -19,12 +19,13 @@ public:
         }
         if (checking) countFired();
     }
+    TestMission& mission() { return _mission; }
     int battles = 0;
     std::string fault; // the first thing that didn't hold
 
 private:
     void build() {
-        auto& [world, run, services, display, game] = _mission;
+        auto& [world, run, services, display, game, shownBy] = _mission;
         run->random = Random(_seed);
         run->continueRequireCredits = _random.below(3) - 1;
         services.keepSnapshots = restarts && _random.below(3) == 0;
@@ -125,6 +126,9 @@ private:
         auto& game = *_mission.game;
         auto& hero = *_random.pick(_mission.run->inGameHeroList);
         game.onActiveSkillTrigger(hero);
+        _mission.world.runUntil(
+            [&] { return _mission.display.left || game.canPause() || game.input().acceptsInput(); });
+        if (_mission.display.left) return;
         if (!game.canPause() && game.input().acceptsInput()) moveDice(); // a free move
         _mission.settle();
     }

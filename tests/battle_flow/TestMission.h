@@ -95,6 +95,7 @@ struct TestMission {
     TestServices services;
     TestDisplay display;
     Ref<GameController> game;
+    std::function<BattleDisplay&(Object& battle)> shownBy; // made anew for each battle, in place of the silent one
 
     TestMission() {
         run->random = Random(1);
@@ -159,7 +160,8 @@ struct TestMission {
     void startBattle() {
         if (game) game->object().destroy();
         display.left.reset();
-        game = &world.root().addChild("Game").add<GameController>(*run, services, display);
+        Object& battle = world.root().addChild("Game");
+        game = &battle.add<GameController>(*run, services, shownBy ? shownBy(battle) : display);
         game->startBattle();
         settle();
     }

@@ -55,7 +55,11 @@ std::map<int, Hit> splitDamage(const PCSTree& tree, const std::vector<MakeDamage
     if (damages.empty()) return hits;
     auto groups = stepsBySkill<PCSShowDamage>(tree);
     auto step = [&](int node) -> const PCSShowDamage& { return std::get<PCSShowDamage>(tree.treeList[node].step); };
-    for (auto& [id, nodes] : groups) std::ranges::stable_sort(nodes, {}, [&](int node) { return step(node).order; });
+    for (auto& [id, nodes] : groups) {
+        std::erase_if(nodes, [&](int node) { return step(node).weight == 0; }); // they show nothing
+        std::ranges::stable_sort(nodes, {}, [&](int node) { return step(node).order; });
+    }
+    std::erase_if(groups, [](auto& group) { return group.second.empty(); });
     auto ids = idsOf(damages);
     if (std::ranges::any_of(ids, [&](int id) { return lacks(groups, id); })) {
         logWarning("makeDamageDataList and PCSShowDamage do not match with each other in PCSTree:{}", tree.name);
