@@ -80,8 +80,10 @@ int run(const Options& options) {
     auto assets = Bundle::open(content / "builtin.bundle");
     if (!assets) throw std::runtime_error("the game's assets are missing");
     installAssets(world, *assets);
-    world.at(World::Stage::Draw).add([&] { renderer.draw(); });
-    if (!options.offscreen) world.clock.followDevice();
+    if (!options.offscreen) { // else only the pictures that are saved are drawn
+        world.at(World::Stage::Draw).add([&] { renderer.draw(); });
+        world.clock.followDevice();
+    }
 
     auto& backdrop = world.root().addChild("Backdrop").add<Camera>(); // wipes the screen before anybody draws
     backdrop.depth = -1000;
@@ -114,8 +116,8 @@ int run(const Options& options) {
         }
         world.step(step);
         if (!options.shots.empty() && world.clock.unscaled() >= options.shotEvery * (shot + 1))
-            renderer.capture().save(options.shots / fmt::format("{:03}.png", ++shot));
-        window.present();
+            world.service<Screen>().copy().save(options.shots / fmt::format("{:03}.png", ++shot));
+        if (!options.offscreen) window.present();
         if (options.seconds > 0 && world.clock.unscaled() >= options.seconds) break;
     }
     world.quitting();

@@ -19,7 +19,7 @@ struct Shape {
     std::vector<Corner> corners; // three a triangle
 
     // A cube of the given half width with round edges; faces as in Mesh::Face.
-    static std::shared_ptr<const Shape> roundedCube(float half, float radius, int steps = 4);
+    static std::shared_ptr<const Shape> roundedCube(float half, float radius, int steps = 3);
     static std::shared_ptr<const Shape> tile(float half, float height); // a flat slab whose top is face 0, the rest 1
 };
 
