@@ -183,7 +183,8 @@ TEST_F(StageTest, TheEndIsReportedThroughABadConnection) {
     EXPECT_EQ(display.left, BattleDisplay::Next::Lobby);
 }
 
-// How hard the stages are for a beginner, for somebody used to them and for an expert, told by the rolls in a turn.
+// How hard the stages are for an expert, for somebody used to them and for a beginner, told by the rolls in a turn. The
+// expert comes first: winning opens the next stage.
 // RUNS=100 tells it more exactly.
 TEST_F(StageTest, EveryStageCanBeWon) {
     auto* wanted = std::getenv("RUNS");
@@ -192,7 +193,7 @@ TEST_F(StageTest, EveryStageCanBeWon) {
         startMission(stage);
         auto start = run->toValue();
         fmt::print("stage {:2}", stage);
-        for (int rolls : {8, 16, 30}) {
+        for (int rolls : {30, 16, 8}) {
             double won = 0, turns = 0, dice = 0, left = 0;
             for (int seed = 1; seed <= runs; ++seed) {
                 run = std::make_shared<InGameData>();
