@@ -7,6 +7,8 @@
 //     drawings (see ArtSource.h).
 // skeletons/name.json, templates/….json, effects/….json, sequences/name.json, sounds/name.wav|ogg|score
 //     go in by their kinds. A score is music or a noise written as text (see Score.h).
+// texts/LANGUAGE/CATEGORY.json
+//     what the game says before its texts are downloaded becomes the table "Localization".
 // series/KIND.json and series/KIND/(art|skeletons|effects)/…
 //     make many of a kind: a list of values, and sources that are filled in with each of them, in their names too.
 #include "engine/assets/Bundle.h"
@@ -209,6 +211,21 @@ void collectAssets(const fs::path& folder, std::map<std::string, Bundle::Asset>&
                 assets[name] = {kind, asBytes(readText(file))};
         }
 }
+
+// What the game says before it has downloaded its texts: the categories that popups and the launch need
+void collectTexts(const fs::path& folder, std::map<std::string, Bundle::Asset>& assets) {
+    Dict tables;
+    for (auto& file : filesBelow(folder / "texts")) {
+        std::string category = file.stem();
+        if (category != "common" && category != "popup" && category != "tips") continue;
+        Value texts = boost::json::parse(readText(file));
+        auto& table = tables[file.parent_path().filename().string()];
+        if (table.is_null()) table = Dict();
+        for (auto& [key, text] : texts.as_object())
+            table.get_object()["[[" + category + "_" + std::string(key) + "]]"] = text;
+    }
+    if (!tables.empty()) assets["Localization"] = {"texts", asBytes(boost::json::serialize(tables))};
+}
 } // namespace
 
 int main(int count, char** arguments) try {
@@ -224,6 +241,7 @@ int main(int count, char** arguments) try {
     for (auto& folder : folders) {
         collectArt(art, folder / "art", {}, atlases);
         collectAssets(folder, assets);
+        collectTexts(folder, assets);
         for (auto& list : filesBelow(folder / "series")) {
             fs::path kind = list.parent_path() / list.stem();
             if (list.extension() != ".json" || !fs::exists(kind)) continue;

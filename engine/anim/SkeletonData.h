@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/assets/AssetSource.h"
 #include "engine/draw/Colour.h"
 
 #include <glm/vec2.hpp>
@@ -75,8 +76,5 @@ struct SkeletonData {
 // All skeletons in memory, by name.
 struct Skeletons {
     std::map<std::string, std::shared_ptr<const SkeletonData>, std::less<>> all;
-    std::shared_ptr<const SkeletonData> find(std::string_view name) const {
-        auto found = all.find(name);
-        return found == all.end() ? nullptr : found->second;
-    }
+    std::shared_ptr<const SkeletonData> find(std::string_view name) const { return findOrBring(all, name); }
 };

@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "engine/sound/Sounds.h"
 #include "engine/template/Templates.h"
+#include "engine/text/TextStore.h"
 
 #include <boost/json/parse.hpp>
 
@@ -48,37 +49,53 @@ std::shared_ptr<const Atlas> loadAtlas(const Bundle& bundle, const std::string& 
     return nullptr;
 }
 
-void installAssets(World& world, const Bundle& bundle) {
-    for (auto& name : bundle.names()) {
-        auto kind = bundle.kind(name);
-        if (kind == "atlas") {
-            if (auto atlas = loadAtlas(bundle, name)) world.service<Atlases>().add(std::move(atlas));
-            continue;
-        }
-        if (kind != "skeleton" && kind != "template" && kind != "sound" && kind != "sequence") continue;
-        auto bytes = bundle.read(name);
-        if (!bytes) {
-            logWarning("{} can't be read", name);
-        } else if (kind == "skeleton") {
-            if (auto skeleton = SkeletonData::read(name, asText(*bytes)))
-                world.service<Skeletons>().all[name] = std::move(skeleton);
-        } else if (kind == "sound") {
-            world.service<Sounds>().add(name, *bytes);
-        } else if (kind == "sequence") {
-            boost::json::error_code error;
-            boost::json::parse_options relaxed;
-            relaxed.allow_comments = relaxed.allow_trailing_commas = true;
-            auto read = boost::json::parse(asText(*bytes), error, {}, relaxed);
-            if (error)
-                logError("{} is no JSON: {}", name, error.message());
-            else
-                world.service<DataFiles>().byKind[std::string(kind)][name] = std::move(read);
-        } else {
-            try {
-                world.service<Templates>().add(asText(*bytes), name);
-            } catch (const TemplateError& error) {
-                logError("{}", error.what());
-            }
-        }
+AssetInstall readAsset(const Bundle& bundle, const std::string& name) try {
+    auto kind = bundle.kind(name);
+    if (kind.empty() || kind == "picture") return {}; // pictures come with their atlas
+    if (kind == "atlas") {
+        auto atlas = loadAtlas(bundle, name);
+        return atlas ? [atlas](World& world) { world.service<Atlases>().add(atlas); } : AssetInstall();
     }
+    auto bytes = bundle.read(name);
+    if (!bytes) throw std::runtime_error("its bundle is cut short");
+    if (kind == "skeleton") {
+        auto skeleton = SkeletonData::read(name, asText(*bytes));
+        return skeleton ? [skeleton](World& world) { world.service<Skeletons>().all[skeleton->name] = skeleton; }
+                        : AssetInstall();
+    }
+    if (kind == "sound")
+        return [clip = SoundClip::decode(name, *bytes)](World& world) { world.service<Sounds>().add(clip); };
+    if (kind == "texts") {
+        std::map<std::string, TextStore::Table, std::less<>> tables;
+        fromValue(boost::json::parse(asText(*bytes)), tables);
+        return [tables = std::move(tables)](World& world) { world.service<TextStore>().load(tables); };
+    }
+    if (kind == "sequence") {
+        boost::json::parse_options relaxed;
+        relaxed.allow_comments = relaxed.allow_trailing_commas = true;
+        return [name, kind = std::string(kind), data = boost::json::parse(asText(*bytes), {}, relaxed)](World& world) {
+            world.service<DataFiles>().byKind[kind][name] = data;
+        };
+    }
+    return [name, bytes = std::move(*bytes)](World& world) {
+        try {
+            world.service<Templates>().add(asText(bytes), name);
+        } catch (const TemplateError& error) {
+            logError("{}", error.what());
+        }
+    };
+} catch (const std::exception& error) {
+    logWarning("{} can't be read: {}", name, error.what());
+    return {};
+}
+
+void removeAsset(World& world, const std::string& name) {
+    world.service<Atlases>().remove(name);
+    world.service<Skeletons>().all.erase(name);
+    world.service<Sounds>().remove(name);
+}
+
+void installAssets(World& world, const Bundle& bundle) {
+    for (auto& name : bundle.names())
+        if (auto install = readAsset(bundle, name)) install(world);
 }

@@ -14,7 +14,7 @@ class Bundle {
 public:
     using Bytes = std::vector<std::uint8_t>;
     struct Asset {
-        std::string kind; // "atlas", "picture", "skeleton", "template", "sound", "text"
+        std::string kind; // "atlas", "picture", "skeleton", "template", "sound", "texts"
         Bytes bytes;
     };
     static std::shared_ptr<const Bundle> open(const std::filesystem::path& file); // none, with a log line, if damaged

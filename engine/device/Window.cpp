@@ -1,5 +1,9 @@
 #include "engine/device/Window.h"
 
+#include "engine/assets/Picture.h"
+#include "engine/base/Log.h"
+#include "engine/device/Device.h"
+#include "engine/device/System.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
@@ -19,6 +23,21 @@ struct Window::Sdl {
         SDL_Quit();
     }
 };
+
+namespace {
+struct Desktop : System {
+    void openPage(const std::string& address) override {
+        if (SDL_OpenURL(address.c_str()) != 0) logWarning("{} can't be opened: {}", address, SDL_GetError());
+    }
+    void quit() override {
+        SDL_Event event{.type = SDL_QUIT};
+        SDL_PushEvent(&event);
+    }
+    void share(const Picture& picture, const std::string&, const std::string&) override { // for the player to pass on
+        picture.save(World::current().service<Device>().data / "shared.png");
+    }
+};
+} // namespace
 
 bool Window::hasDisplay() {
     return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
@@ -48,6 +67,7 @@ Window::Window(World& world, const Options& options) : _world(world), _sdl(std::
     }
     check(_sdl->window && _sdl->context);
     SDL_GL_SetSwapInterval(1);
+    world.provide<System>(std::make_unique<Desktop>());
     auto& screen = world.service<Screen>();
     SDL_GL_GetDrawableSize(_sdl->window, &screen.width, &screen.height);
 }

@@ -7,6 +7,7 @@
 Jobs::Jobs() : _world(World::current()) {
     unsigned count = std::clamp(std::thread::hardware_concurrency(), 2u, 4u);
     for (unsigned i = 0; i < count; ++i) _threads.emplace_back([this] { work(); });
+    _world.waitingForOthers.add([this] { finish(); });
 }
 
 Jobs::~Jobs() {

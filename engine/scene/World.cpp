@@ -1,7 +1,6 @@
 #include "engine/scene/World.h"
 
 #include "engine/base/Log.h"
-#include "engine/scene/Jobs.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -62,9 +61,15 @@ void World::post(std::function<void()> call) {
     _posted.push_back(std::move(call));
 }
 
+bool World::anythingPosted() {
+    if (!clock.followsDevice()) waitingForOthers();
+    std::lock_guard lock(_postLock);
+    return !_posted.empty();
+}
+
 void World::step(double seconds) {
     clock.advance(seconds);
-    if (auto* jobs = clock.followsDevice() ? nullptr : serviceOrNone<Jobs>()) jobs->finish();
+    if (!clock.followsDevice()) waitingForOthers();
     std::vector<std::function<void()>> posted;
     {
         std::lock_guard lock(_postLock);
@@ -94,9 +99,9 @@ bool World::runUntil(const std::function<bool()>& condition, double atMost) {
     for (double end = clock.unscaled() + atMost; !condition();) {
         double left = end - clock.unscaled();
         if (left <= 1e-9) return false;
-        double skip = _eachFrame.components.empty() && _afterEachFrame.components.empty() && _starting.empty()
-                          ? _routines.idleTime(clock.scale)
-                          : 0;
+        bool busy = anythingPosted() || !_eachFrame.components.empty() || !_afterEachFrame.components.empty() ||
+                    !_starting.empty();
+        double skip = busy ? 0 : _routines.idleTime(clock.scale);
         skipping(skip);
         step(std::min(left, std::max(skip, defaultFrame)));
     }

@@ -57,6 +57,8 @@ public:
 
     // Whoever needs each single frame lowers the seconds that runUntil may skip.
     Signal<double&> skipping;
+    // Headless, a frame first waits here for the work beside the main thread, so that tests meet no races.
+    Signal<> waitingForOthers;
 
     Signal<bool> focusChanged, pauseChanged;
     Signal<> quitting;
@@ -100,6 +102,7 @@ private:
         return id;
     }
     void startComponents();
+    bool anythingPosted();
 
     std::array<std::atomic<void*>, 512> _services{};
     std::recursive_mutex _serviceLock;

@@ -1,5 +1,6 @@
 #include "engine/sound/Sounds.h"
 
+#include "engine/assets/AssetSource.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 
@@ -85,13 +86,12 @@ Sounds::Sounds() {
     World::current().at(World::Stage::AfterFrame).add([this] { frame(); });
 }
 
-void Sounds::add(const std::string& name, std::span<const std::uint8_t> bytes) {
-    _clips[name] = SoundClip::decode(name, bytes);
+void Sounds::remove(std::string_view name) {
+    if (auto found = _clips.find(name); found != _clips.end()) _clips.erase(found);
 }
 
 std::shared_ptr<const SoundClip> Sounds::find(std::string_view name) const {
-    auto found = _clips.find(name);
-    return found == _clips.end() ? nullptr : found->second;
+    return findOrBring(_clips, name);
 }
 
 std::shared_ptr<SoundSource> Sounds::play(std::string_view name, float volume, float pitch, bool loop) {

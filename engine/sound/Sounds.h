@@ -48,7 +48,9 @@ private:
 class Sounds {
 public:
     Sounds();
-    void add(const std::string& name, std::span<const std::uint8_t> bytes);
+    void add(const std::string& name, std::span<const std::uint8_t> bytes) { add(SoundClip::decode(name, bytes)); }
+    void add(std::shared_ptr<const SoundClip> clip) { _clips[clip->name] = clip; }
+    void remove(std::string_view name);
     std::shared_ptr<const SoundClip> find(std::string_view name) const;
 
     SoundSource music;

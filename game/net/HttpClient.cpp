@@ -56,6 +56,7 @@ TransferState stateOf(CURLcode code, CURL* handle) {
 HttpClient::HttpClient() {
     static const auto ready = curl_global_init(CURL_GLOBAL_DEFAULT);
     (void)ready;
+    World::current().waitingForOthers.add([this] { finish(); });
 }
 
 HttpClient::~HttpClient() {

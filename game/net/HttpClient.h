@@ -53,9 +53,9 @@ public:
     static Routine wait(TransferPtr transfer) {
         if (!transfer->done) co_await transfer->waiters;
     }
-    void finish(); // headless, a frame waits for the network too
 
 private:
+    void finish(); // waits until nothing is under way
     struct Request;
     void start(std::unique_ptr<Request> request);
 

@@ -62,7 +62,6 @@ ServerConnection::Envelope ServerConnection::seal(const Dict& fields) {
 // One post and what came of it: a reply that says yes, or the problem.
 Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply, RequestProblem& problem) {
     auto transfer = http.post(address + "/api.php", *envelope, userAgent());
-    if (!World::current().clock.followsDevice()) http.finish();
     co_await HttpClient::wait(transfer);
     auto& answer = transfer->reply;
     if (answer.state != TransferState::Finished || answer.status != 200) {

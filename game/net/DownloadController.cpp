@@ -1,0 +1,149 @@
+#include "game/net/DownloadController.h"
+
+#include "engine/base/AtEnd.h"
+#include "engine/device/Device.h"
+#include "engine/scene/Jobs.h"
+#include "engine/scene/World.h"
+#include "game/core/HashHelper.h"
+#include "game/net/ServerConnection.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <fstream>
+#include <set>
+
+namespace fs = std::filesystem;
+
+namespace {
+constexpr std::size_t transfersAtOnce = 2;
+constexpr int failuresToGiveUp = 4;
+
+fs::path beside(const fs::path& target) {
+    return target.string() + ".part";
+}
+
+// Gives the file its name if it is what the name says.
+bool keep(const fs::path& target) {
+    std::error_code error;
+    if (HashHelper::SHA1::getHashByFilePath(beside(target)) == target.filename())
+        fs::rename(beside(target), target, error);
+    else
+        fs::remove(beside(target), error);
+    return fs::exists(target) && !error;
+}
+} // namespace
+
+fs::path DownloadController::folderOf(FileType type) {
+    auto& device = World::current().service<Device>();
+    constexpr const char* kinds[] = {"tolmarindb", "tolmarinassetbundle", "tolmarinzip"};
+    return device.data / HashHelper::SHA1::getHashByString(device.id + kinds[type]);
+}
+
+bool DownloadController::isHash(std::string_view name) {
+    return name.size() == 40 && name.find_first_not_of("0123456789abcdef") == name.npos;
+}
+
+bool DownloadController::checkFilesExistsAndVerify(FileType type, std::string_view name, bool verify) {
+    fs::path file = folderOf(type) / name;
+    if (!isHash(name) || !fs::exists(file)) return false;
+    return !verify || HashHelper::SHA1::getHashByFilePath(file) == name;
+}
+
+bool DownloadController::checkFilesCompletion(FileType type, const std::map<std::string, std::int64_t>& files) {
+    auto folder = folderOf(type);
+    return std::ranges::all_of(files, [&](auto& file) {
+        std::error_code missing;
+        return isHash(file.first) &&
+               static_cast<std::int64_t>(fs::file_size(folder / file.first, missing)) == file.second && !missing;
+    });
+}
+
+void DownloadController::start(File file) {
+    std::error_code error; // shows when nothing can be written there
+    fs::create_directories(file.target.parent_path(), error);
+    auto out = std::make_shared<std::ofstream>(beside(file.target), std::ios::binary | std::ios::trunc);
+    auto& http = ServerConnection::GetInstance().http;
+    file.transfer = http.get(file.address, [out = std::move(out)](std::string_view piece) {
+        return bool(out->write(piece.data(), static_cast<std::streamsize>(piece.size())).flush());
+    });
+    _running.push_back(std::move(file));
+}
+
+std::optional<DownloadController::File> DownloadController::takeFinished() {
+    auto found = std::ranges::find_if(_running, [](auto& file) { return file.transfer->done; });
+    if (found == _running.end()) return {};
+    auto finished = std::move(*found);
+    _running.erase(found);
+    return finished;
+}
+
+Routine DownloadController::downloadFilesBatch(std::vector<DLFile> files, bool& success) {
+    success = false;
+    _underWay = true;
+    _allSize = _arrived = 0;
+    AtEnd stop([this] {
+        for (auto& file : _running) file.transfer->abort = true;
+        _running.clear();
+        _waiting.clear();
+        _underWay = false;
+    });
+    std::set<std::string> known;
+    for (auto& file : files) {
+        if (!isHash(file.filename)) {
+            logError("{} is listed as {}", file.name, file.filename);
+            co_return;
+        }
+        auto address = resolvedAddress(file.url, file.filename);
+        if (!known.insert(address).second) continue;
+        _waiting.push_back({address, folderOf(file.type) / file.filename});
+        _allSize += file.filesize;
+    }
+    while (!_waiting.empty() || !_running.empty()) {
+        while (_running.size() < transfersAtOnce && !_waiting.empty()) {
+            start(std::move(_waiting.front()));
+            _waiting.pop_front();
+        }
+        std::optional<File> file;
+        co_await until([&] { return (file = takeFinished()).has_value(); });
+        auto& transfer = *file->transfer;
+        bool arrived = transfer.reply.state == TransferState::Finished && transfer.reply.status == 200;
+        if (arrived) arrived = co_await onWorker([target = file->target] { return keep(target); });
+        if (arrived) {
+            _arrived += transfer.received;
+            continue;
+        }
+        logWarning("{} didn't arrive", file->address);
+        if (++file->failures == failuresToGiveUp) co_return;
+        _waiting.push_front(std::move(*file));
+    }
+    success = true;
+}
+
+float DownloadController::checkDownloadProgress() const {
+    if (!_underWay) return 1;
+    if (_allSize == 0) return 0.01f;
+    std::int64_t received = _arrived;
+    for (auto& file : _running) received += file.transfer->received;
+    return std::min(1.f, static_cast<float>(received) / static_cast<float>(_allSize));
+}
+
+bool checkEnoughSpace(const std::vector<DLFile>& files, std::int64_t unzipFileSize, std::int64_t& freeSizeMB,
+                      std::int64_t& totalSizeMB) {
+    for (auto& file : files) unzipFileSize += file.filesize;
+    totalSizeMB = unzipFileSize / 1'000'000;
+    freeSizeMB = 0;
+    return true;
+}
+
+std::string resolvedAddress(const std::string& base, const std::string& name) {
+    std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> address(curl_url(), curl_url_cleanup);
+    char* text = nullptr;
+    if (curl_url_set(address.get(), CURLUPART_URL, base.c_str(), 0) != CURLUE_OK ||
+        curl_url_set(address.get(), CURLUPART_URL, name.c_str(), 0) != CURLUE_OK ||
+        curl_url_get(address.get(), CURLUPART_URL, &text, 0) != CURLUE_OK)
+        return {};
+    std::string resolved = text;
+    curl_free(text);
+    return resolved;
+}

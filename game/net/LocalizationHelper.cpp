@@ -1,0 +1,95 @@
+#include "game/net/LocalizationHelper.h"
+
+#include "engine/base/AtEnd.h"
+#include "engine/scene/World.h"
+#include "game/core/HashHelper.h"
+#include "game/core/InfoController.h"
+#include "game/core/ObjectExtensions.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/core/WholeFile.h"
+#include "game/core/ZipHelper.h"
+#include "game/net/DownloadController.h"
+
+#include <boost/json/parse.hpp>
+
+namespace fs = std::filesystem;
+
+namespace {
+constexpr const char* categories[] = {"achievement", "common",  "constellation", "dialog",      "enemy",
+                                      "error",       "event",   "hero",          "item",        "map",
+                                      "message",     "mission", "notification",  "payment",     "popup",
+                                      "promotion",   "redeem",  "shop",          "sidemission", "star",
+                                      "theme",       "tips",    "zone",          "horoscope",   "goddessmission"};
+
+TextStore::Table readPackage(const fs::path& package) {
+    // A folder of its own, so that no category of another language is left in it
+    fs::path folder = package.string() + ".texts";
+    fs::remove_all(folder);
+    AtEnd tidy([&] { fs::remove_all(folder); });
+    ZipHelper::unzip(package, folder);
+    TextStore::Table table;
+    for (std::string category : categories) {
+        auto json = readWholeFile(folder / HashHelper::SHA1::getHashByString(category));
+        if (!json) continue;
+        std::erase_if(*json, [](char c) { return c == '\n' || c == '\r'; }); // texts may be broken over lines
+        Value texts = boost::json::parse(*json);
+        for (auto& [key, text] : texts.as_object())
+            table["[[" + category + "_" + std::string(key) + "]]"] = ObjectExtensions::ToText(text);
+    }
+    return table;
+}
+
+std::optional<LocalizationHelper::Texts> readTexts(const std::string& language) try {
+    auto names = InfoController::GetInstance().getInstanceInfo<TextFileNames>();
+    if (!names) {
+        logWarning("Text File Data Not Found");
+        return {};
+    }
+    auto name = names->textNameToHash.find(language);
+    if (name == names->textNameToHash.end()) {
+        logWarning("No Text File found on language : {}", language);
+        return LocalizationHelper::Texts();
+    }
+    using Download = DownloadController;
+    if (!Download::checkFilesExistsAndVerify(Download::ZIP, name->second, false)) return LocalizationHelper::Texts();
+    return LocalizationHelper::Texts{{language, readPackage(Download::folderOf(Download::ZIP) / name->second)}};
+} catch (const std::exception& error) {
+    logError("the texts for {} can't be read: {}", language, error.what());
+    return {};
+}
+} // namespace
+
+void LocalizationHelper::initLocalization() {
+    auto language = UserDefaultZManager::GetInstance().Load<std::string>("language", FileType::GlobalDefault);
+    if (!language.empty()) World::current().service<TextStore>().setLanguage(language);
+}
+
+JobResult<std::optional<LocalizationHelper::Texts>>
+LocalizationHelper::getDataDictByZipNameAsync(std::string language) {
+    return onWorker([language = std::move(language)] { return readTexts(language); });
+}
+
+void LocalizationHelper::updateLocalizationByDataDict(Texts texts) {
+    auto& store = World::current().service<TextStore>();
+    for (auto& [language, table] : texts) {
+        store.setLanguage(language);
+        for (auto& [key, text] : table) store.set(language, key, std::move(text));
+    }
+}
+
+std::string LocalizationHelper::GetLocalizedString(const std::string& text) {
+    std::string result;
+    for (std::size_t from = 0;
+         from < text.size();) { // line by line: one key a line, from its first to its last bracket
+        auto end = std::min(text.find('\n', from), text.size() - 1) + 1;
+        std::string_view line(text.data() + from, end - from);
+        auto first = line.find("[["), last = line.rfind("]]");
+        if (first != line.npos && last != line.npos && last > first)
+            (result.append(line.substr(0, first)) += localised(line.substr(first, last + 2 - first))) +=
+                line.substr(last + 2);
+        else
+            result += line;
+        from = end;
+    }
+    return result;
+}
