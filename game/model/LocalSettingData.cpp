@@ -56,6 +56,12 @@ private:
 };
 } // namespace
 
+std::shared_ptr<const LocalSettingData> LocalSettingData::read() {
+    auto settings = std::make_shared<LocalSettingData>();
+    settings->setupLocalSettingData();
+    return settings;
+}
+
 std::shared_ptr<const LocalSettingData> LocalSettingData::current() {
     static const auto none = std::make_shared<const LocalSettingData>();
     auto settings = InfoController::GetInstance().getInstanceInfo<LocalSettingData>();

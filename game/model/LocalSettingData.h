@@ -91,7 +91,8 @@ struct LocalSettingData {
     StaticTable<GoddessMissionData, &GoddessMissionData::goddess_mission_id> goddessMissionDataList;
 
     static std::shared_ptr<const LocalSettingData> current(); // never null
-    void setupLocalSettingData();                             // from the static tables, on any thread
+    static std::shared_ptr<const LocalSettingData> read();    // from the static tables, on any thread
+    void setupLocalSettingData();
     void readSettings(std::span<const GameSettingPtr> rows);
 
     int maxSwallowCount() const { return heroSwallowMaxCount > 0 ? heroSwallowMaxCount : 10; }

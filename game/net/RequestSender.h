@@ -5,6 +5,7 @@
 
 #include <optional>
 #include <string>
+#include <variant>
 
 // Why a request has no result.
 struct RequestFailure {
@@ -31,6 +32,12 @@ public:
         if (reply) parse(request, *reply, result);
     }
 
+    Routine ask(Request<void> request, bool& done) {
+        std::optional<std::monostate> result;
+        co_await ask(withResult(std::move(request)), result);
+        done = result.has_value();
+    }
+
     // For callers that handle failures themselves. Without a result the failure says why.
     template <class Result>
     Routine send(Request<Result> request, std::optional<Result>& result, RequestFailure& failure) {
@@ -39,7 +46,18 @@ public:
         if (reply) parse(request, *reply, result);
     }
 
+    Routine send(Request<void> request, bool& done, RequestFailure& failure) {
+        std::optional<std::monostate> result;
+        co_await send(withResult(std::move(request)), result, failure);
+        done = result.has_value();
+    }
+
 private:
+    static Request<std::monostate> withResult(Request<void> request) {
+        auto parse = [parse = std::move(request.parse)](const Dict& reply) { return parse(reply), std::monostate(); };
+        return {request.name, std::move(request.fields), std::move(parse), request.showLoading};
+    }
+
     template <class Result>
     static void parse(const Request<Result>& request, const Dict& reply, std::optional<Result>& result) {
         try {

@@ -36,22 +36,28 @@ std::string ServerConnection::userAgent() {
     return fmt::format("KT/{} ({}; {}; {})", appVersion, graphics, device.model, device.system);
 }
 
-ServerConnection::Envelope ServerConnection::seal(const Dict& fields) {
+std::string ServerConnection::accessToken() {
     auto& files = UserDefaultZManager::GetInstance();
-    std::string deviceId = World::current().service<Device>().id, token;
-    if (files.Load<std::string>("device_id", FileType::UserDefault) == deviceId) // a token of another device is none
-        token = files.Load<std::string>("access_token", FileType::UserDefault);
+    bool own = files.Load<std::string>("device_id", FileType::UserDefault) == World::current().service<Device>().id;
+    return own ? files.Load<std::string>("access_token", FileType::UserDefault) : std::string();
+}
+void ServerConnection::setAccessToken(const std::string& token) {
+    auto& files = UserDefaultZManager::GetInstance();
+    files.Save(World::current().service<Device>().id, "device_id", FileType::UserDefault);
+    files.Save(token, "access_token", FileType::UserDefault);
+}
+
+ServerConnection::Envelope ServerConnection::seal(const Dict& fields) {
     Dict own = fields;
     std::int64_t time = DateTimeHelper::getCurrentTimeStamp();
     if (auto* given = own.if_contains("ts")) {
         time = ObjectExtensions::ToInt64(*given);
         own.stable_erase(own.find("ts"));
     }
-    if (own.contains("t")) { // a login leaves the old account behind
-        token.clear();
-        own.stable_erase(own.find("t"));
-    }
-    Dict envelope = requestEnvelope(deviceId, token, time, own);
+    bool leavesAccount = own.contains("t"); // a login sends no token, but an empty text in its place
+    if (leavesAccount) own.stable_erase(own.find("t"));
+    Dict envelope = requestEnvelope(World::current().service<Device>().id, accessToken(), time, own);
+    if (leavesAccount) envelope["t"] = "";
     std::string signature = requestSignature(envelope, Secrets::current());
     logInfo("request {}", describeRequest(envelope));
     envelope["ts"] = std::to_string(time);

@@ -45,6 +45,8 @@ public:
     Routine postWithPopups(ActionName name, Dict fields, bool showLoading, std::optional<Dict>& reply) override;
 
     static std::string userAgent();
+    static std::string accessToken(); // the player's; empty without one, or if it was made for another device
+    static void setAccessToken(const std::string& token);
     static constexpr std::string_view appVersion = "1.1.9";
 
 private:

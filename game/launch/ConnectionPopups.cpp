@@ -1,0 +1,37 @@
+#include "game/launch/ConnectionPopups.h"
+
+#include "game/launch/FindNetworkPopupController.h"
+#include "game/launch/Launch.h"
+#include "game/model/User.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/Loading.h"
+#include "game/ui/PopupZManager.h"
+
+bool ConnectionPopups::showOverlay() {
+    return Loading::Show();
+}
+void ConnectionPopups::hideOverlay() {
+    Loading::Hide();
+}
+
+Routine ConnectionPopups::showMessage(std::string text) {
+    co_await GeneralPopupController::Tell(text);
+}
+
+Routine ConnectionPopups::showNoNetwork(std::string text, bool atOnce) {
+    auto* popup = PopupZManager::Create<FindNetworkPopupController>("FindNetworkPopup");
+    if (!popup) co_return;
+    popup->popupName = PopupName::POPUP_FIND_NETWORK;
+    popup->setDescription(text);
+    popup->enableRetry = atOnce;
+    co_await PopupZManager::ShowOnce(*popup);
+}
+
+void ConnectionPopups::logOut() {
+    User::ClearAllUserData();
+    restartGame();
+}
+void ConnectionPopups::reloadGame() {
+    restartGame();
+}
+void ConnectionPopups::openPage(const std::string&) {}

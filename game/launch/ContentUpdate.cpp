@@ -1,0 +1,107 @@
+#include "game/launch/ContentUpdate.h"
+
+#include "engine/base/Log.h"
+#include "engine/scene/Jobs.h"
+#include "game/core/DatabaseZManager.h"
+#include "game/core/HashHelper.h"
+#include "game/core/InfoController.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/model/Entries.h"
+#include "game/model/ResponseParserHelper.h"
+#include "game/net/AssetBundleManager.h"
+#include "game/net/LocalizationHelper.h"
+#include "game/net/UIAtlasManager.h"
+
+#include <boost/json/serialize.hpp>
+
+#include <algorithm>
+
+using Kind = DownloadController::FileType;
+namespace fs = std::filesystem;
+
+namespace {
+constexpr Kind folderTypes[] = {Kind::DBFile, Kind::ZIP, Kind::Asset_Bundle};
+
+StoredContent readStoredContent(const std::vector<Kind>& verified) {
+    auto& files = UserDefaultZManager::GetInstance();
+    StoredContent stored;
+    for (auto* key : {"data_ver", "text_ver", "asset_ver", "sound_ver", "data_db_hash_list", "text_zip_hash_list",
+                      "asset_bundle_hash_list"})
+        stored.values[key] = files.Load<std::string>(key, FileType::UserDefault);
+    stored.language = files.Load<std::string>("language", FileType::GlobalDefault);
+    stored.downloadedNtfp = files.Load<bool>("downloadedNtfp", FileType::GlobalDefault);
+    stored.unpackedPackages = files.Load<std::string>("unpackedPackages", FileType::GlobalDefault);
+    for (auto type : folderTypes) {
+        bool verify = std::ranges::count(verified, type) > 0;
+        std::error_code missing;
+        for (auto& entry : fs::directory_iterator(DownloadController::folderOf(type), missing)) {
+            std::string name = entry.path().filename();
+            stored.folders[type][name] = DownloadController::checkFilesExistsAndVerify(type, name, verify);
+        }
+    }
+    return stored;
+}
+
+// On a worker
+void apply(const ContentPlan& plan) {
+    for (auto& [type, name] : plan.strays) {
+        logInfo("{} isn't part of the content any longer", name);
+        std::error_code kept; // it only takes space
+        fs::remove(DownloadController::folderOf(type) / name, kept);
+    }
+    auto& info = InfoController::GetInstance();
+    if (!plan.tables.empty())
+        info.setInstanceInfo(DBFileNames{DownloadController::folderOf(Kind::DBFile), plan.tables});
+    if (!plan.languages.empty()) info.setInstanceInfo(TextFileNames{plan.languages});
+    if (!plan.bundles.empty()) {
+        info.setInstanceInfo(ABFileNames{plan.bundles});
+        AssetBundleManager::GetInstance().DownloadPath = plan.bundleAddress;
+    }
+    auto& files = UserDefaultZManager::GetInstance();
+    for (auto& [key, value] : plan.values) files.Save(std::string(value.as_string()), key, FileType::UserDefault);
+}
+} // namespace
+
+Request<Dict> ActionGetInfo(const Dict& requestParams) {
+    return {ActionName::ACTION_GETINFO, {{"i", boost::json::serialize(requestParams)}}, [](const Dict& reply) {
+                return reply;
+            }};
+}
+
+Routine ContentUpdate::compare() {
+    plan = co_await onWorker([reply = reply, verified = verified, tutorialAssetsOnly = tutorialAssetsOnly] {
+        auto plan = planContent(reply, readStoredContent(verified), tutorialAssetsOnly);
+        apply(plan);
+        return plan;
+    });
+    for (auto& file : plan.dlFiles) logInfo("{} is missing: {}, {} bytes", file.name, file.filename, file.filesize);
+    if (plan.error.empty() && !InfoController::GetInstance().getInstanceInfo<DBFileNames>())
+        plan.error = "the server lists no tables";
+}
+
+bool ContentUpdate::isComplete() const {
+    return DownloadController::checkFilesCompletion(DownloadController::DBFile, plan.staticDataFileList) &&
+           DownloadController::checkFilesCompletion(DownloadController::ZIP, plan.staticZipDataFileList) &&
+           DownloadController::checkFilesCompletion(DownloadController::Asset_Bundle, plan.assetDataFileList);
+}
+
+Routine ContentUpdate::install() {
+    auto& files = UserDefaultZManager::GetInstance();
+    auto language = files.Load<std::string>("language", FileType::GlobalDefault);
+    auto texts = co_await LocalizationHelper::getDataDictByZipNameAsync(language);
+    if (texts) LocalizationHelper::updateLocalizationByDataDict(std::move(*texts));
+    co_await AssetBundleManager::GetInstance().Initialize();
+    if (plan.mainPackage) files.Save(true, "downloadedNtfp", FileType::GlobalDefault);
+    auto settings = co_await onWorker([] { return LocalSettingData::read(); });
+    ResponseParserHelper::handleLoginUserData(objectAt(reply, "i"), settings);
+    std::vector<std::string> icons;
+    for (auto& hero : settings->heroDataList) icons.push_back("#" + hero->asset_key + "-atlasicon");
+    co_await UIAtlasManager::Preload(std::move(icons));
+}
+
+void rememberUnpacked(const DLFile& package) {
+    auto& files = UserDefaultZManager::GetInstance();
+    auto known = files.Load<std::string>("unpackedPackages", FileType::GlobalDefault);
+    if (known.find(package.filename) == known.npos)
+        files.Save(known + package.filename, "unpackedPackages", FileType::GlobalDefault);
+}

@@ -1,0 +1,82 @@
+#include "game/launch/DownloadPopupController.h"
+
+#include "engine/base/AtEnd.h"
+#include "engine/base/Log.h"
+#include "engine/scene/Jobs.h"
+#include "engine/text/TextStore.h"
+#include "game/core/InfoController.h"
+#include "game/core/ZipHelper.h"
+#include "game/launch/ContentUpdate.h"
+#include "game/model/LocalSettingData.h"
+#include "game/ui/PopupZManager.h"
+#include "game/ui/UI_GameHints.h"
+
+#include <fmt/format.h>
+
+COMPONENT(DownloadPopupController)
+
+Routine DownloadPopupController::Download(std::vector<DLFile> files, bool& success) {
+    auto* created = PopupZManager::Create<DownloadPopupController>("DownloadPopup");
+    if (!created) co_return;
+    Ref<DownloadPopupController> popup = created;
+    AtEnd giveBack([popup]() mutable { PopupZManager::DespawnPopup(popup); });
+    popup->popupName = PopupName::POPUP_DOWNLOAD;
+    PopupZManager::ShowPopUp(created, true);
+    co_await until([popup] { return !popup || popup->popStatus() == PopupState::NORMAL; });
+    if (!popup) co_return;
+    co_await popup->start(popup->download(std::move(files), success));
+    PopupZManager::ClosePopUp(popup.get(), true);
+    co_await until([popup] { return !popup || !popup->isActive(); });
+}
+
+void DownloadPopupController::showPopUp() {
+    showProgress(0);
+    downloadingLabel->setText({});
+    descriptionLabel->setText(localised("[[common_downloading_description]]"));
+    descriptionLabel->object().setActive(false);
+    gameHints->showRandom(3);
+}
+
+void DownloadPopupController::showProgress(float progress) {
+    progressBar->setValue(progress);
+    label->setText(fmt::format("{}%", static_cast<int>(progress * 100)));
+}
+
+Routine DownloadPopupController::download(std::vector<DLFile> files, bool& success) {
+    constexpr std::int64_t defaultThreshold = 1'000'000;
+    auto settings = InfoController::GetInstance().getInstanceInfo<LocalSettingData>();
+    std::int64_t size = 0;
+    for (auto& file : files) size += file.filesize;
+    bool isLong = size > (settings ? settings->downloadThreshold : defaultThreshold);
+    descriptionLabel->object().setActive(isLong);
+    downloadingLabel->setText(localised(isLong ? "[[common_downloading_page]]" : "[[common_downloading_loading]]"));
+    co_await fetch(files, success);
+    if (!success) co_return;
+
+    downloadingLabel->setText(localised("[[common_unzipping]]"));
+    for (auto& file : files) {
+        if (!file.compressed) continue;
+        try {
+            co_await onWorker([folder = DownloadController::folderOf(file.type), name = file.filename] {
+                ZipHelper::unzip(folder / name, folder);
+            });
+            rememberUnpacked(file);
+        } catch (const std::exception& error) {
+            logError("{} can't be unpacked: {}", file.name, error.what());
+            success = false;
+        }
+    }
+}
+
+Routine DownloadPopupController::fetch(std::vector<DLFile> files, bool& success) {
+    DownloadController batch;
+    auto running = start(batch.downloadFilesBatch(std::move(files), success));
+    AtEnd stop([&running] { running.stop(); });
+    while (running.running()) {
+        showProgress(batch.checkDownloadProgress());
+        co_await nextFrame();
+    }
+    if (!success) co_return;
+    showProgress(1);
+    co_await seconds(0.5f); // to be seen full
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/ui/Label.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/net/DownloadController.h"
+#include "game/ui/PopupBaseControllerV2.h"
+
+class UI_GameHints;
+
+// Fetches and unpacks content before the player's eyes, with hints to leaf through meanwhile.
+class DownloadPopupController : public PopupBaseControllerV2 {
+public:
+    // From opening the popup until it is gone. False if something couldn't be fetched or unpacked.
+    static Routine Download(std::vector<DLFile> files, bool& success);
+
+    void onBackBtnClick() override {} // nobody leaves it
+
+    Ref<ProgressBar> progressBar;
+    Ref<Label> label, downloadingLabel, descriptionLabel;
+    Ref<UI_GameHints> gameHints;
+    FIELDS(DownloadPopupController, PopupBaseControllerV2, progressBar, label, downloadingLabel, descriptionLabel,
+           gameHints)
+
+protected:
+    void showPopUp() override;
+
+private:
+    Routine download(std::vector<DLFile> files, bool& success);
+    Routine fetch(std::vector<DLFile> files, bool& success);
+    void showProgress(float progress);
+};

@@ -1,0 +1,22 @@
+#include "game/launch/Launch.h"
+
+#include "engine/scene/Scenes.h"
+#include "engine/scene/World.h"
+#include "game/launch/ConnectionPopups.h"
+#include "game/launch/StartupSceneController.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/DialogPopup.h"
+#include "game/ui/Loading.h"
+#include "game/ui/PopupZManager.h"
+
+void startLaunch(World& world, std::function<Routine()> title) {
+    world.service<TitleSeam>().enter = std::move(title);
+    ServerConnection::GetInstance().screen = std::make_unique<ConnectionPopups>();
+    world.service<Scenes>().load("StartupScene");
+}
+
+void restartGame() {
+    Loading::LoadScene("StartupScene");
+    // Whatever the old scene still wants to say is of no interest; the new one allows popups again.
+    PopupZManager::GetInstance().ENABLE_POPUP = PopupQueueController::GetInstance().ENABLE_POPUP = false;
+}

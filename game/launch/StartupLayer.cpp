@@ -1,0 +1,89 @@
+#include "game/launch/StartupLayer.h"
+
+#include "engine/scene/World.h"
+#include "game/core/DateTimeHelper.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/launch/ContentUpdate.h"
+#include "game/launch/DownloadPopupController.h"
+#include "game/launch/Launch.h"
+#include "game/launch/StartupSceneController.h"
+#include "game/model/AccountRequests.h"
+#include "game/model/User.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/BackGroundZManager.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/Loading.h"
+
+COMPONENT(StartupLayer)
+
+void StartupLayer::OnShowDone() {
+    Layer::OnShowDone();
+    BackGroundZManager::GetInstance().heroDetailBg(BGTag::None);
+    start(launch());
+}
+
+namespace {
+// Lists are asked for where the stored version is out of date.
+Dict wantedSections(bool pastTutorial) {
+    auto& files = UserDefaultZManager::GetInstance();
+    auto outdated = [&](const char* key) { return files.Load<std::string>(key, FileType::UserDefault).empty(); };
+    Dict wanted;
+    if (outdated("data_ver")) wanted["data_db_hash_list"] = List();
+    if (outdated("text_ver")) wanted["text_zip_hash_list"] = List();
+    if (!pastTutorial)
+        wanted["asset_bundle_hash_list"] = {{"tutorial", 1}};
+    else if (outdated("asset_ver") || outdated("sound_ver"))
+        wanted["asset_bundle_hash_list"] = {{"tutorial", 0}};
+    if (pastTutorial) AddUserRequestParams(wanted);
+    AddGameDataRequestParams(wanted);
+    wanted["ps"] = {{"s", 2}};
+    return wanted;
+}
+} // namespace
+
+Routine StartupLayer::launch() {
+    for (;;) {
+        std::string problem;
+        co_await updateContent(problem);
+        if (problem.empty()) break;
+        Loading::Hide();
+        co_await GeneralPopupController::Tell(problem);
+        co_await seconds(1);
+    }
+    User::checkIfFeatureUnlocked();
+    UserDefaultZManager::GetInstance().Save(DateTimeHelper::getCurrentTimeStamp(), "Force_Refresh_TimeStamp",
+                                            FileType::UserDefault); // the lobby reloads the game once a day
+    Loading::Hide();
+    if (_scene) _scene->start(_scene->enterTitle());
+}
+
+Routine StartupLayer::updateContent(std::string& problem) {
+    Loading::Show();
+    bool pastTutorial = User::current()->tutor_complete;
+    std::optional<Dict> reply;
+    co_await ServerConnection::GetInstance().ask(ActionGetInfo(wantedSections(pastTutorial)), reply);
+    if (!reply) { // refused, and the player was told so
+        restartGame();
+        co_await until([] { return false; });
+    }
+    ContentUpdate update{.reply = std::move(*reply),
+                         .verified = {DownloadController::DBFile, DownloadController::ZIP},
+                         .tutorialAssetsOnly = !pastTutorial};
+    co_await update.compare();
+    if (!update.plan.dlFiles.empty()) {
+        Loading::Hide();
+        bool arrived = false;
+        co_await DownloadPopupController::Download(update.plan.dlFiles, arrived);
+        if (!arrived) {
+            problem = "[[common_download_fail]]";
+            co_return;
+        }
+        Loading::Show();
+    }
+    if (!update.plan.error.empty())
+        problem = "[[common_download_fail]]";
+    else if (!update.isComplete())
+        problem = "[[common_files_invalid]]";
+    else
+        co_await update.install();
+}

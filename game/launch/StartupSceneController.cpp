@@ -1,0 +1,65 @@
+#include "game/launch/StartupSceneController.h"
+
+#include "engine/scene/World.h"
+#include "game/core/InfoController.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/launch/Launch.h"
+#include "game/launch/StartupLayer.h"
+#include "game/model/AccountRequests.h"
+#include "game/net/LocalizationHelper.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/DialogPopup.h"
+#include "game/ui/LayerController.h"
+#include "game/ui/Loading.h"
+#include "game/ui/PopupZManager.h"
+#include "game/ui/SoundZManager.h"
+
+COMPONENT(StartupSceneController)
+
+void StartupSceneController::onStart() {
+    LocalizationHelper::initLocalization();
+    SoundZManager::GetInstance().init();
+    PopupZManager::GetInstance().ENABLE_POPUP = PopupQueueController::GetInstance().ENABLE_POPUP = true;
+    start(launch());
+}
+
+namespace {
+// Content of which the server has another version by now: its list is asked for anew.
+void forgetOutdatedVersions(const ContentVersions& current) {
+    constexpr struct {
+        const char *version, *list;
+        std::string ContentVersions::*current;
+    } kinds[] = {{"data_ver", "data_db_hash_list", &ContentVersions::data},
+                 {"text_ver", "text_zip_hash_list", &ContentVersions::text},
+                 {"asset_ver", "asset_bundle_hash_list", &ContentVersions::asset},
+                 {"sound_ver", "asset_bundle_hash_list", &ContentVersions::sound}};
+    auto& files = UserDefaultZManager::GetInstance();
+    for (auto& kind : kinds) {
+        auto known = files.Load<std::string>(kind.version, FileType::UserDefault);
+        auto list = files.Load<std::string>(kind.list, FileType::UserDefault);
+        if (!known.empty() && (list.empty() || known != current.*kind.current))
+            files.Save("", kind.version, FileType::UserDefault);
+    }
+}
+} // namespace
+
+Routine StartupSceneController::launch() {
+    Loading::Show({.showTips = true}); // a restart has it up already
+    auto& connection = ServerConnection::GetInstance();
+    std::optional<bool> firstToken;
+    co_await connection.ask(ActionGetLoadBalancerInfo(true), firstToken);
+    if (firstToken == true) co_await connection.ask(ActionGetLoadBalancerInfo(false), firstToken);
+    bool known = false;
+    if (firstToken) co_await connection.ask(ActionGetUserInfo(), known);
+    if (!known) { // refused, and the player was told so
+        restartGame();
+        co_return;
+    }
+    forgetOutdatedVersions(*InfoController::GetInstance().getInstanceInfo<ContentVersions>());
+    LayerController::GetInstance().init();
+    LayerController::GetInstance().addLayer("StartupLayer", StartupLayer::StartupLayerInfo{.scene = this});
+}
+
+Routine StartupSceneController::enterTitle() {
+    if (auto& enter = world().service<TitleSeam>().enter) co_await enter();
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/scene/ComponentType.h"
+
+#include <functional>
+
+// What follows the launch, until the title screen itself takes this place
+struct TitleSeam {
+    std::function<Routine()> enter;
+};
+
+// The scene "StartupScene", in which every launch begins: it finds the server, reads the account and what content is
+// current, and hands over to the start-up layer.
+class StartupSceneController : public Component {
+public:
+    FIELDS(StartupSceneController, NoFields)
+
+    Routine enterTitle();
+
+protected:
+    void onStart() override;
+
+private:
+    Routine launch();
+};
