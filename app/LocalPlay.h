@@ -11,10 +11,8 @@ class LocalPlay {
 public:
     LocalPlay(World& world, const std::filesystem::path& content, const std::filesystem::path& data);
 
-    // For whoever works on the battle: past launch, tutorial and lobby, with the account of these files.
-    Routine enterStage(int map_id);
+    Routine enterStage(int map_id); // what follows the launch, as long as there is no title
 
 private:
-    std::filesystem::path _content;
     GameServer _server;
 };

@@ -9,6 +9,7 @@
 #include "engine/template/Templates.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/SystemFonts.h"
+#include "game/launch/Launch.h"
 #include "game/ui/UIRoot.h"
 
 #include <fmt/core.h>
@@ -27,7 +28,7 @@ struct Options {
     fs::path shots;
     double shotEvery = 1;
     std::string show; // a template instead of the game
-    int stage = 0;    // straight into this stage
+    int stage = 1;    // the one that follows the launch
     fs::path data;    // where the player's files are
 };
 
@@ -97,7 +98,7 @@ int run(const Options& options) {
         world.service<Templates>().create(options.show, UIRoot::GetInstance().scene());
     } else {
         play.emplace(world, content, options.data.empty() ? playerFolder() : options.data);
-        world.start(play->enterStage(std::max(1, options.stage)));
+        startLaunch(world, [&] { return play->enterStage(options.stage); });
     }
 
     if (!options.shots.empty()) fs::create_directories(options.shots);

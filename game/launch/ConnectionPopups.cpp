@@ -1,5 +1,6 @@
 #include "game/launch/ConnectionPopups.h"
 
+#include "engine/device/System.h"
 #include "game/launch/FindNetworkPopupController.h"
 #include "game/launch/Launch.h"
 #include "game/model/User.h"
@@ -8,7 +9,7 @@
 #include "game/ui/PopupZManager.h"
 
 bool ConnectionPopups::showOverlay() {
-    return Loading::Show();
+    return !Loading::IsActive() && Loading::Show();
 }
 void ConnectionPopups::hideOverlay() {
     Loading::Hide();
@@ -34,4 +35,6 @@ void ConnectionPopups::logOut() {
 void ConnectionPopups::reloadGame() {
     restartGame();
 }
-void ConnectionPopups::openPage(const std::string&) {}
+void ConnectionPopups::openPage(const std::string& address) {
+    System::GetInstance().openPage(address);
+}

@@ -45,13 +45,10 @@ public:
             std::string_view key, listKey, emptyMessage;
             std::span<const std::string_view> versionKeys;
             void (Planner::*compare)(const Dict&, const List&);
-        } kinds[] = {{"dh", "data_db_hash_list", "Empty static data list", dataVersion, &Planner::compareTables},
-                     {"th", "text_zip_hash_list", "Empty text data list", textVersion, &Planner::compareTexts},
-                     {"ah",
-                      "asset_bundle_hash_list",
-                      "Empty asset bundle list",
-                      assetVersions,
-                      &Planner::compareBundles}};
+        } kinds[] = {
+            {"dh", "data_db_hash_list", "Empty static data list", dataVersion, &Planner::compareTables},
+            {"th", "text_zip_hash_list", "Empty text data list", textVersion, &Planner::compareTexts},
+            {"ah", "asset_bundle_hash_list", "Empty asset bundle list", assetVersions, &Planner::compareBundles}};
         for (auto& kind : kinds) {
             auto* sent = _sections.if_contains(kind.key);
             Dict section = sent ? objectAt(_sections, kind.key) : parseJsonObject(storedText(kind.listKey));

@@ -10,7 +10,7 @@
 //     if (!update.plan.dlFiles.empty()) …                       // the download popup
 //     if (update.isComplete()) co_await update.install();
 struct ContentUpdate {
-    Dict reply; // to ActionGetInfo
+    Dict reply;                                         // to ActionGetInfo
     std::vector<DownloadController::FileType> verified; // whose stored files are read and checked as well
     bool tutorialAssetsOnly = false;
     ContentPlan plan;

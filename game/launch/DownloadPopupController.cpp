@@ -2,12 +2,15 @@
 
 #include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
+#include "engine/device/System.h"
 #include "engine/scene/Jobs.h"
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
+#include "game/core/UserDefaultZManager.h"
 #include "game/core/ZipHelper.h"
 #include "game/launch/ContentUpdate.h"
 #include "game/model/LocalSettingData.h"
+#include "game/ui/GeneralPopupController.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/UI_GameHints.h"
 
@@ -24,6 +27,7 @@ Routine DownloadPopupController::Download(std::vector<DLFile> files, bool& succe
     PopupZManager::ShowPopUp(created, true);
     co_await until([popup] { return !popup || popup->popStatus() == PopupState::NORMAL; });
     if (!popup) co_return;
+    co_await popup->start(popup->askToStore());
     co_await popup->start(popup->download(std::move(files), success));
     PopupZManager::ClosePopUp(popup.get(), true);
     co_await until([popup] { return !popup || !popup->isActive(); });
@@ -35,6 +39,29 @@ void DownloadPopupController::showPopUp() {
     descriptionLabel->setText(localised("[[common_downloading_description]]"));
     descriptionLabel->object().setActive(false);
     gameHints->showRandom(3);
+}
+
+// Some systems let the player decide whether the game may write files. He is asked once, and can go on without.
+Routine DownloadPopupController::askToStore() {
+    auto& system = System::GetInstance();
+    auto& settings = UserDefaultZManager::GetInstance();
+    bool granted = system.mayStore() || settings.Load<bool>("first_time_launch", FileType::GlobalDefault);
+    for (bool again = false; !granted; again = true) {
+        auto* question = PopupZManager::Create<GeneralPopupController>("AndroidPermissionPopup");
+        if (!question) break;
+        question->popupName = again ? PopupName::POPUP_GENERAL_CONFIRM : PopupName::POPUP_GENERAL_OK;
+        question->leftButtonText->setText(localised("[[common_try_again]]"));
+        question->setDescription(again ? "[[popup_write_permission_try_again]]" : "[[popup_write_permission]]");
+        PopupButton answer = co_await PopupZManager::ShowOnce(*question);
+        if (answer == PopupButton::RIGHT) break;
+        granted = system.mayStore();
+        if (granted || answer == PopupButton::BACK) continue;
+        if (answer == PopupButton::CENTER || system.shouldExplainStorage())
+            co_await system.askToStore(granted);
+        else
+            system.openAppSettings();
+    }
+    settings.Save(true, "first_time_launch", FileType::GlobalDefault);
 }
 
 void DownloadPopupController::showProgress(float progress) {

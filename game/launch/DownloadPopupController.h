@@ -24,6 +24,7 @@ protected:
     void showPopUp() override;
 
 private:
+    Routine askToStore();
     Routine download(std::vector<DLFile> files, bool& success);
     Routine fetch(std::vector<DLFile> files, bool& success);
     void showProgress(float progress);

@@ -3,7 +3,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
 #include "game/launch/ConnectionPopups.h"
-#include "game/launch/StartupSceneController.h"
+#include "game/launch/TitleSeam.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/Loading.h"

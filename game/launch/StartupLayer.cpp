@@ -58,7 +58,7 @@ Routine StartupLayer::launch() {
 }
 
 Routine StartupLayer::updateContent(std::string& problem) {
-    Loading::Show();
+    if (!Loading::IsActive()) Loading::Show();
     bool pastTutorial = User::current()->tutor_complete;
     std::optional<Dict> reply;
     co_await ServerConnection::GetInstance().ask(ActionGetInfo(wantedSections(pastTutorial)), reply);

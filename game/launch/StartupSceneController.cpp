@@ -1,10 +1,11 @@
 #include "game/launch/StartupSceneController.h"
 
-#include "engine/scene/World.h"
+#include "engine/device/SocialLogin.h"
 #include "game/core/InfoController.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/launch/Launch.h"
 #include "game/launch/StartupLayer.h"
+#include "game/launch/TitleSeam.h"
 #include "game/model/AccountRequests.h"
 #include "game/net/LocalizationHelper.h"
 #include "game/net/ServerConnection.h"
@@ -28,7 +29,7 @@ namespace {
 void forgetOutdatedVersions(const ContentVersions& current) {
     constexpr struct {
         const char *version, *list;
-        std::string ContentVersions::*current;
+        std::string ContentVersions::* current;
     } kinds[] = {{"data_ver", "data_db_hash_list", &ContentVersions::data},
                  {"text_ver", "text_zip_hash_list", &ContentVersions::text},
                  {"asset_ver", "asset_bundle_hash_list", &ContentVersions::asset},
@@ -44,7 +45,9 @@ void forgetOutdatedVersions(const ContentVersions& current) {
 } // namespace
 
 Routine StartupSceneController::launch() {
-    Loading::Show({.showTips = true}); // a restart has it up already
+    if (!Loading::IsActive()) Loading::Show({.showTips = true}); // a restart has it up
+    auto& social = SocialLogin::GetInstance();
+    if (!social.initialised()) co_await social.initialise();
     auto& connection = ServerConnection::GetInstance();
     std::optional<bool> firstToken;
     co_await connection.ask(ActionGetLoadBalancerInfo(true), firstToken);
@@ -57,7 +60,7 @@ Routine StartupSceneController::launch() {
     }
     forgetOutdatedVersions(*InfoController::GetInstance().getInstanceInfo<ContentVersions>());
     LayerController::GetInstance().init();
-    LayerController::GetInstance().addLayer("StartupLayer", StartupLayer::StartupLayerInfo{.scene = this});
+    LayerController::GetInstance().addLayer("StartupLayer", StartupLayer::StartupLayerInfo(this));
 }
 
 Routine StartupSceneController::enterTitle() {

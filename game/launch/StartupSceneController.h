@@ -1,13 +1,6 @@
 #pragma once
 #include "engine/scene/ComponentType.h"
 
-#include <functional>
-
-// What follows the launch, until the title screen itself takes this place
-struct TitleSeam {
-    std::function<Routine()> enter;
-};
-
 // The scene "StartupScene", in which every launch begins: it finds the server, reads the account and what content is
 // current, and hands over to the start-up layer.
 class StartupSceneController : public Component {

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/scene/Routine.h"
+
+#include <functional>
+
+// What follows the launch. The title screen will take this place.
+struct TitleSeam {
+    std::function<Routine()> enter;
+};
+
+// Until the tutorial can be played, a new player gets what it would have brought him, and counts as having played it.
+Routine skipTutorial(bool& done);

@@ -1,0 +1,79 @@
+// From a cold start to the title, against the real server.
+#include "game/launch/Launch.h"
+
+#include "engine/assets/AssetLoader.h"
+#include "engine/device/Device.h"
+#include "engine/input/TestWorld.h"
+#include "engine/text/TextStore.h"
+#include "game/core/SerializationZManager.h"
+#include "game/launch/TitleSeam.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/User.h"
+#include "game/model/UserHeroList.h"
+#include "game/net/DownloadController.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/Loading.h"
+#include "tests/server/ServerFixture.h"
+
+namespace {
+struct LaunchTest : ServerTest {
+    std::unique_ptr<TestWorld> world;
+    int titles = 0;
+
+    // The program starts: what lies on the device's disk is all that it knows.
+    void startGame() {
+        world.reset();
+        world = std::make_unique<TestWorld>();
+        titles = 0;
+        installAssets(*world, *Bundle::open(PACKED_CONTENT "/builtin.bundle"));
+        auto& device = world->service<Device>() = Device::desktop(data / "client");
+        auto& secrets = world->service<Secrets>() = Secrets::loadOrMake(data / "client/keys.json");
+        world->provide<KeyValueFiles>(std::make_unique<SerializationZManager>(device.data, device.id, secrets));
+        findServer();
+        startLaunch(*world, [this]() -> Routine {
+            ++titles;
+            co_return;
+        });
+    }
+    void findServer() {
+        auto& connection = ServerConnection::GetInstance();
+        connection.address = server->address();
+        connection.http.trust = {{ServerTrust::pinOf(server->certificate())}, server->certificate()};
+    }
+    bool reachesTitle(int times = 1) {
+        return world->runUntil([&] { return titles >= times; }, 60);
+    }
+    bool says(const std::string& path) {
+        return world->runUntil([&] { return world->shows(path); }, 60) && (world->run(0.5), true);
+    }
+    std::size_t filesOnDevice() {
+        std::size_t count = 0;
+        for (auto type : {DownloadController::DBFile, DownloadController::ZIP, DownloadController::Asset_Bundle})
+            for (auto& file : std::filesystem::directory_iterator(DownloadController::folderOf(type)))
+                count += DownloadController::isHash(file.path().filename().string());
+        return count;
+    }
+};
+} // namespace
+
+TEST_F(LaunchTest, ANewDeviceGetsAnAccountAndTheContent) {
+    startGame();
+    ASSERT_TRUE(says("DownloadPopup/progressBar"));
+    ASSERT_TRUE(reachesTitle());
+    EXPECT_FALSE(ServerConnection::accessToken().empty());
+    EXPECT_FALSE(LocalSettingData::current()->heroDataList.empty());
+    EXPECT_EQ(localised("[[common_back]]"), "Back");
+    world->run(2);
+    EXPECT_FALSE(Loading::IsActive() || world->shows("DownloadPopup"));
+
+    bool done = false;
+    world->start(skipTutorial(done));
+    world->run(2);
+    EXPECT_TRUE(done && User::current()->tutor_complete);
+    EXPECT_FALSE(UserHeroList::current()->empty());
+
+    startGame(); // everything is there, and so is the player
+    ASSERT_TRUE(reachesTitle());
+    EXPECT_FALSE(UserHeroList::current()->empty());
+    EXPECT_EQ(titles, 1);
+}
