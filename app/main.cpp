@@ -107,14 +107,13 @@ int run(const Options& options) {
     auto last = Time::now();
     int shot = 0;
     while (window.handleEvents()) {
-        // Off-screen the clock doesn't wait for the machine, so that pictures show the same moments everywhere.
+        // The game needs real time, since it waits for its server. Off-screen each frame is of the same length, however
+        // long the machine takes, so that pictures show the same moments everywhere.
+        if (options.show.empty()) std::this_thread::sleep_until(last + frame);
+        auto now = Time::now();
         double step = World::defaultFrame;
-        if (!options.offscreen) {
-            std::this_thread::sleep_until(last + frame);
-            auto now = Time::now();
-            step = std::min(std::chrono::duration<double>(now - last).count(), 0.25);
-            last = now;
-        }
+        if (!options.offscreen) step = std::min(std::chrono::duration<double>(now - last).count(), 0.25);
+        last = now;
         world.step(step);
         if (!options.shots.empty() && world.clock.unscaled() >= options.shotEvery * (shot + 1))
             world.service<Screen>().copy().save(options.shots / fmt::format("{:03}.png", ++shot));
