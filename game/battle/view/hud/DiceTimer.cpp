@@ -1,6 +1,7 @@
 #include "game/battle/view/hud/DiceTimer.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/draw/Camera.h"
 #include "engine/scene/World.h"
 
 #include <cmath>
@@ -15,6 +16,7 @@ constexpr float dimFlash = 0.4f;
 void DiceTimer::onCreated() {
     _onPosition = timerTrans->position();
     timerTrans->setPosition(_onPosition + away);
+    flashingScreen->setSize(visibleCanvas(world().service<Screen>()).size());
     flashingScreen->setAlpha(0);
 }
 

@@ -233,6 +233,8 @@ void HUD::onClickAnywhere(const Object& hit) {
 // --- The pause
 
 void HUD::onFrame() {
+    object().component<Panel>()->setAlpha(
+        std::clamp(5 - 4 * _battle->ui().zoom(), 0.f, 1.f)); // makes way for close-ups
     if (!_inputEnabled || !world().service<Input>().wentDown(Key::Back) || PopupZManager::getLatestPopup() ||
         PopupQueueController::GetInstance().getCurrentPopup())
         return;
