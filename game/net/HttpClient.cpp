@@ -170,7 +170,7 @@ void perform(CURL* handle, const auto& request) {
 } // namespace
 
 void HttpClient::start(std::unique_ptr<Request> request) {
-    request->trust = trust;
+    if (request->isPost) request->trust = trust;
     request->timeout = requestTimeout;
     std::erase_if(_transfers, [](auto& transfer) { return transfer.expired(); });
     _transfers.push_back(request->transfer);

@@ -20,10 +20,10 @@ struct HttpReply {
     std::string body;
 };
 
-// Whom the client trusts. The game server's key is pinned; everything else takes the ordinary check.
+// Whom posts trust: the game server's key is pinned. Downloads take the system's authorities.
 struct ServerTrust {
     std::vector<std::string> pinnedKeys;                          // "sha256//…" as Base64, of the public key
-    std::string authorities;                                      // a PEM file in place of the system's authorities
+    std::string authorities;                                      // a PEM file in place of the system's
     static std::string pinOf(const std::string& certificateFile); // for a server whose certificate is at hand
 };
 
