@@ -7,6 +7,12 @@
 namespace {
 std::mutex sinkLock;
 LogSink currentSink;
+
+void writeToTerminal(LogLevel level, std::string_view text) {
+    if (level == LogLevel::Info) return;
+    const char* name = level == LogLevel::Warning ? "warning" : "error";
+    std::fprintf(stderr, "%s: %.*s\n", name, static_cast<int>(text.size()), text.data());
+}
 } // namespace
 
 void writeLog(LogLevel level, std::string_view text) {
@@ -15,13 +21,11 @@ void writeLog(LogLevel level, std::string_view text) {
         std::lock_guard lock(sinkLock);
         sink = currentSink;
     }
-    if (sink) return sink(level, text);
-    if (level == LogLevel::Info) return;
-    const char* name = level == LogLevel::Warning ? "warning" : "error";
-    std::fprintf(stderr, "%s: %.*s\n", name, static_cast<int>(text.size()), text.data());
+    sink ? sink(level, text) : writeToTerminal(level, text);
 }
 
 LogSink setLogSink(LogSink sink) {
     std::lock_guard lock(sinkLock);
-    return std::exchange(currentSink, std::move(sink));
+    auto before = std::exchange(currentSink, std::move(sink));
+    return before ? before : writeToTerminal;
 }

@@ -2,8 +2,11 @@
 
 #include "engine/scene/Scenes.h"
 #include "engine/scene/World.h"
+#include "game/core/DebugHelper.h"
+#include "game/launch/AppDelegateZManager.h"
 #include "game/launch/ConnectionPopups.h"
 #include "game/launch/TitleSeam.h"
+#include "game/model/NotificationZManager.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/Loading.h"
@@ -12,6 +15,9 @@
 void startLaunch(World& world, std::function<Routine()> title) {
     world.service<TitleSeam>().enter = std::move(title);
     ServerConnection::GetInstance().screen = std::make_unique<ConnectionPopups>();
+    world.service<DebugHelper>();
+    world.service<AppDelegateZManager>();
+    NotificationZManager::GetInstance().initNotificationGM();
     world.service<Scenes>().load("StartupScene");
 }
 

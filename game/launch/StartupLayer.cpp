@@ -7,7 +7,7 @@
 #include "game/launch/DownloadPopupController.h"
 #include "game/launch/Launch.h"
 #include "game/launch/StartupSceneController.h"
-#include "game/model/AccountRequests.h"
+#include "game/model/TrackingHelper.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/BackGroundZManager.h"
@@ -19,6 +19,7 @@ COMPONENT(StartupLayer)
 void StartupLayer::OnShowDone() {
     Layer::OnShowDone();
     BackGroundZManager::GetInstance().heroDetailBg(BGTag::None);
+    TrackingHelper::checkUserPlayProgress(DeviceStep::In_App);
     start(launch());
 }
 
@@ -72,6 +73,8 @@ Routine StartupLayer::updateContent(std::string& problem) {
     co_await update.compare();
     if (!update.plan.dlFiles.empty()) {
         Loading::Hide();
+        TrackingHelper::checkUserPlayProgress(DeviceStep::Start_Download);
+        if (pastTutorial) TrackingHelper::checkUserPlayProgress(UserStep::Start_Download);
         bool arrived = false;
         co_await DownloadPopupController::Download(update.plan.dlFiles, arrived);
         if (!arrived) {

@@ -6,6 +6,7 @@
 #include "game/model/DailyRecords.h"
 #include "game/model/Entries.h"
 #include "game/model/HeroCollection.h"
+#include "game/model/NotificationZManager.h"
 #include "game/model/Promotion.h"
 #include "game/model/ShopProduct.h"
 #include "game/model/ThemeBonus.h"
@@ -119,9 +120,10 @@ void applyCollection(const Value& section) {
 
 void applyNotifications(const Value& section) {
     if (!section.is_object()) return;
-    NotificationPreference preference{convertedList<int>(listAt(section.get_object(), "type")), 0};
-    readEntries(section.get_object(), "time_range", preference.timeRange);
-    store(std::move(preference));
+    int timeRange = 0;
+    readEntries(section.get_object(), "time_range", timeRange);
+    NotificationZManager::GetInstance().updateNotificationSetting(
+        false, convertedList<ReceiveType>(listAt(section.get_object(), "type")), ReceiveTimeRange(timeRange));
 }
 
 void applyExploration(const Value& section) {

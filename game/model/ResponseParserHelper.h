@@ -5,13 +5,6 @@
 
 #include <optional>
 
-// What the player wants to be told by notifications
-struct NotificationPreference {
-    std::vector<int> receiveTypeList; // kinds of notifications
-    int timeRange = 0;
-    FIELDS(NotificationPreference, NoFields, receiveTypeList, timeRange)
-};
-
 // Turns the data sections of replies into records and puts them into the info cache, on the main thread. Each section
 // has a short key, used in a reply's "i", and a long one, used elsewhere. What is malformed is logged and left out, and
 // what was known before stays.

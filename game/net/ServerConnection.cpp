@@ -163,6 +163,14 @@ Routine ServerConnection::post(ActionName, Dict fields, bool showLoading, std::o
     failure = {outcome == FailureOutcome::NoNetwork, message};
 }
 
+void ServerConnection::sendQuietly(Request<void> request) {
+    World::current().start([](ServerConnection& server, Request<void> request) -> Routine {
+        std::optional<Dict> reply;
+        RequestFailure failure;
+        co_await server.post(request.name, std::move(request.fields), false, reply, failure);
+    }(*this, std::move(request)));
+}
+
 Routine ServerConnection::postWithPopups(ActionName, Dict fields, bool showLoading, std::optional<Dict>& reply) {
     auto envelope = seal(fields);
     for (int lost = 0;; ++lost) {

@@ -1,6 +1,7 @@
 #include "game/core/UserDefaultZManager.h"
 #include "game/model/DailyRecords.h"
 #include "game/model/HeroCollection.h"
+#include "game/model/NotificationZManager.h"
 #include "game/model/Promotion.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/model/ShopProduct.h"
@@ -88,7 +89,8 @@ TEST_F(Login, AppliesEverySection) {
     auto& helper = *cached<UserFriendList>()->at(0)->userHero;
     EXPECT_FALSE(helper.isActiveSkillAvailible()); // a stranger lends no skill
     EXPECT_FALSE(HeroCollectionHelper::IsNewHero(3));
-    EXPECT_THAT(cached<NotificationPreference>()->receiveTypeList, ElementsAre(1, 7));
+    EXPECT_THAT(NotificationZManager::GetInstance().receiveTypeList,
+                ElementsAre(ReceiveType::STA_Full, ReceiveType::Free_Summon));
     EXPECT_EQ(cached<UserLuckyDrawInfo>()->require_credit, 0);
     EXPECT_EQ(cached<UserLoginBonusInfo>()->last_claim_ts, 99);
     EXPECT_EQ(cached<UserSideMissionInfo>()->difficulty, 3);

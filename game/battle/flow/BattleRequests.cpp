@@ -2,7 +2,9 @@
 
 #include "game/core/Secrets.h"
 #include "game/model/Entries.h"
+#include "game/model/NotificationZManager.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/model/User.h"
 
 #include <boost/json/serialize.hpp>
 
@@ -90,6 +92,9 @@ Request<GameStartReply> ActionGameStart(int userHeroTeamId, int friendAccountId,
                 start.friendAccountId = friendAccountId;
                 start.continueReuireCredits = continuePrice(reply);
                 ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                if (auto user = User::current(); user && user->tutor_step > 1 && user->energy < user->max_energy)
+                    NotificationZManager::GetInstance().scheduleNewNotification(
+                        ReceiveType::STA_Full, user->energyFullyRecoveredTime(), nullptr, true);
                 return start;
             }};
 }

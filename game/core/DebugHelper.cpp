@@ -1,0 +1,17 @@
+#include "game/core/DebugHelper.h"
+
+#include "engine/device/Reporting.h"
+
+DebugHelper::DebugHelper() {
+    World& world = World::current();
+    _before = setLogSink({});
+    setLogSink([this, &world](LogLevel level, std::string_view text) {
+        _before(level, text);
+        if (level != LogLevel::Error || _reporting) return; // what reporting itself logs would go round for ever
+        world.post([this, message = std::string(text)] {
+            _reporting = true;
+            Reporting::GetInstance().event("Debug", "Debug Error", message, 0);
+            _reporting = false;
+        });
+    });
+}
