@@ -15,6 +15,8 @@
 #include "game/ui/Loading.h"
 #include "tests/server/ServerFixture.h"
 
+#include <fstream>
+
 namespace {
 struct LaunchTest : ServerTest {
     std::unique_ptr<TestWorld> world;
@@ -48,8 +50,9 @@ struct LaunchTest : ServerTest {
     }
     std::size_t filesOnDevice() {
         std::size_t count = 0;
+        std::error_code missing;
         for (auto type : {DownloadController::DBFile, DownloadController::ZIP, DownloadController::Asset_Bundle})
-            for (auto& file : std::filesystem::directory_iterator(DownloadController::folderOf(type)))
+            for (auto& file : std::filesystem::directory_iterator(DownloadController::folderOf(type), missing))
                 count += DownloadController::isHash(file.path().filename().string());
         return count;
     }
@@ -76,4 +79,66 @@ TEST_F(LaunchTest, ANewDeviceGetsAnAccountAndTheContent) {
     ASSERT_TRUE(reachesTitle());
     EXPECT_FALSE(UserHeroList::current()->empty());
     EXPECT_EQ(titles, 1);
+}
+
+TEST_F(LaunchTest, WaitsForTheServer) {
+    startGame();
+    ServerConnection::GetInstance().address = "https://127.0.0.1:1"; // nobody is there
+    ASSERT_TRUE(says("FindNetworkPopup/centerBtn"));
+    findServer();
+    world->tap("FindNetworkPopup/centerBtn");
+    EXPECT_TRUE(reachesTitle());
+}
+
+TEST_F(LaunchTest, StartsAnewAfterWhatTheServerSays) {
+    startGame();
+    ASSERT_TRUE(reachesTitle());
+    for (auto* code : {"100001", "100002", "100000"}) { // maintenance, any refusal, a token that counts no longer
+        startGame();
+        server->next({.errorCode = code});
+        server->next({.errorCode = code}); // for the second try
+        ASSERT_TRUE(says("GeneralPopup/okButton")) << code;
+        world->tap("GeneralPopup/okButton");
+        EXPECT_TRUE(reachesTitle()) << code;
+    }
+}
+
+TEST_F(LaunchTest, AnOldGameIsSentToItsUpdate) {
+    server->setVersion("app_min", "9.0");
+    startGame();
+    ASSERT_TRUE(says("GeneralPopup/okButton"));
+    EXPECT_EQ(titles, 0);
+    server->setVersion("app_min", "1.0.0");
+    world->tap("GeneralPopup/okButton");
+    EXPECT_TRUE(reachesTitle());
+}
+
+TEST_F(LaunchTest, DownloadsGoOnAfterTrouble) {
+    startGame();
+    ASSERT_TRUE(world->runUntil([&] { return world->shows("DownloadPopup"); }));
+    server->next({.cut = true});
+    server->next({.damage = true});
+    ASSERT_TRUE(reachesTitle()) << "the player notices nothing";
+    auto complete = filesOnDevice();
+
+    std::filesystem::remove_all(data / "client");
+    startGame();
+    ASSERT_TRUE(world->runUntil([&] { return world->shows("DownloadPopup"); }));
+    for (int i = 0; i < 12; ++i) server->next({.cut = true});
+    ASSERT_TRUE(says("GeneralPopup/okButton"));
+    EXPECT_LT(filesOnDevice(), complete);
+    world->tap("GeneralPopup/okButton");
+    EXPECT_TRUE(reachesTitle());
+    EXPECT_EQ(filesOnDevice(), complete);
+}
+
+TEST_F(LaunchTest, DamagedFilesAreFetchedAgain) {
+    startGame();
+    ASSERT_TRUE(reachesTitle());
+    auto folder = DownloadController::folderOf(DownloadController::DBFile);
+    std::string name = std::filesystem::directory_iterator(folder)->path().filename();
+    std::ofstream(folder / name) << "damaged";
+    startGame();
+    ASSERT_TRUE(reachesTitle());
+    EXPECT_TRUE(DownloadController::checkFilesExistsAndVerify(DownloadController::DBFile, name, true));
 }
