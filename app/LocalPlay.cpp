@@ -4,8 +4,11 @@
 #include "engine/scene/World.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/core/SerializationZManager.h"
+#include "game/core/UserDefaultZManager.h"
 #include "game/launch/Launch.h"
 #include "game/launch/TitleSeam.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/ThemeHelper.h"
 #include "game/net/ServerConnection.h"
 
 LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const std::filesystem::path& data)
@@ -18,11 +21,28 @@ LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const s
     connection.http.trust = {{ServerTrust::pinOf(_server.certificate())}, _server.certificate()};
 }
 
-Routine LocalPlay::enterStage(int map_id) {
-    bool ready = false, started = false;
+namespace {
+int nextStage() {
+    auto settings = LocalSettingData::current();
+    auto& files = UserDefaultZManager::GetInstance();
+    int next = 1;
+    for (auto& map : settings->mapList) {
+        auto theme = settings->themeList.find(map->theme_id);
+        if (!theme || theme->missionThemeType != MissionThemeType::Normal || !ThemeHelper::checkMapAvailable(*map))
+            continue;
+        next = map->map_id;
+        if (!files.Load<bool>(std::to_string(next), FileType::MapCompletion)) break;
+    }
+    return next;
+}
+} // namespace
+
+Routine LocalPlay::play(int map_id) {
+    bool ready = false, inMission = false;
     co_await skipTutorial(ready);
     if (!ready) co_return restartGame();
     auto& battle = BattleScene::GetInstance();
-    battle.missionOver = restartGame; // until there is a lobby to return to
-    co_await battle.startMission(map_id, 1, 0, started);
+    battle.missionOver = restartGame;
+    co_await battle.resumeMission(inMission);
+    if (!inMission) co_await battle.startMission(map_id ? map_id : nextStage(), 1, 0, inMission);
 }

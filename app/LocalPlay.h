@@ -11,7 +11,9 @@ class LocalPlay {
 public:
     LocalPlay(World& world, const std::filesystem::path& content, const std::filesystem::path& data);
 
-    Routine enterStage(int map_id); // what follows the launch, as long as there is no title
+    // What follows the launch, as long as there is no title and no lobby: the mission that was interrupted, or else a
+    // stage. 0: the next one on the player's road.
+    Routine play(int map_id);
 
 private:
     GameServer _server;

@@ -28,7 +28,7 @@ struct Options {
     fs::path shots;
     double shotEvery = 1;
     std::string show; // a template instead of the game
-    int stage = 1;    // the one that follows the launch
+    int stage = 0;    // this one, instead of the next on the road
     fs::path data;    // where the player's files are
 };
 
@@ -98,7 +98,7 @@ int run(const Options& options) {
         world.service<Templates>().create(options.show, UIRoot::GetInstance().scene());
     } else {
         play.emplace(world, content, options.data.empty() ? playerFolder() : options.data);
-        startLaunch(world, [&] { return play->enterStage(options.stage); });
+        startLaunch(world, [&] { return play->play(options.stage); });
     }
 
     if (!options.shots.empty()) fs::create_directories(options.shots);

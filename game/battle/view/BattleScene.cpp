@@ -5,21 +5,28 @@
 #include "game/battle/flow/GameController.h"
 #include "game/battle/flow/GameServices.h"
 #include "game/battle/view/BattleView.h"
+#include "game/core/InfoController.h"
 #include "game/core/SerializationZManager.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/Theme.h"
+#include "game/model/UserGameStatus.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/Loading.h"
 
 BattleScene::BattleScene() {
     World::current().service<Scenes>().define("GameScene", [this](Object& scene) {
         if (!run) return;
-        static std::unique_ptr<GameServices> services;
-        services =
-            std::make_unique<GameServices>(ServerConnection::GetInstance(), SerializationZManager::GetInstance());
         auto& view = scene.add<BattleView>();
-        scene.add<GameController>(*run, *services, view).startBattle();
+        scene.add<GameController>(*run, services(), view).startBattle();
     });
+}
+BattleScene::~BattleScene() = default;
+
+GameServices& BattleScene::services() {
+    if (!_services)
+        _services =
+            std::make_unique<GameServices>(ServerConnection::GetInstance(), SerializationZManager::GetInstance());
+    return *_services;
 }
 
 Routine BattleScene::startMission(int map_id, int team, int helperAccount, bool& started) {
@@ -35,13 +42,28 @@ Routine BattleScene::startMission(int map_id, int team, int helperAccount, bool&
     nextBattle();
 }
 
-bool BattleScene::resumeMission() {
+Routine BattleScene::resumeMission(bool& resumed) {
+    auto status = InfoController::GetInstance().getInstanceInfo<UserGameStatus>();
     auto saved = SerializationZManager::GetInstance().DeserializeInGameData();
-    if (!saved) return false;
-    run = std::make_shared<InGameData>();
-    run->fromValue(*saved);
+    if (!saved || !status || status->status != UserGameStatus::Status::Started) co_return;
+    auto mission = std::make_shared<InGameData>();
+    try {
+        mission->fromValue(*saved);
+    } catch (const std::exception& error) {
+        logWarning("the saved mission can't be resumed: {}", error.what());
+        co_return;
+    }
+    if (mission->userGameId != status->userGameId) co_return; // of another device or account
+    if (mission->reportPending) {
+        auto record = EndGameTempData::of(*mission);
+        RequestOutcome outcome;
+        co_await services().endMission(MissionReport::won(*mission), record, outcome);
+        if (outcome.success) InfoController::GetInstance().setInstanceInfo(std::move(record));
+        co_return;
+    }
+    run = std::move(mission);
+    resumed = true;
     nextBattle();
-    return true;
 }
 
 void BattleScene::nextBattle() {

@@ -3,19 +3,28 @@
 #include "game/battle/data/InGameData.h"
 
 #include <functional>
+#include <memory>
+
+class GameServices;
 
 // The scene "GameScene" holds one battle of the mission that runs. The mission's state stays here between its battles.
 class BattleScene {
 public:
     static BattleScene& GetInstance() { return World::current().service<BattleScene>(); }
     BattleScene(); // defines the scene
+    ~BattleScene();
 
     // Asks the server for the mission and enters its first battle; `started` stays false if it refuses.
     Routine startMission(int map_id, int team, int helperAccount, bool& started);
-    bool resumeMission(); // the one in the player's files; false if there is none
+    // The one that the player was torn out of. One that was won already is only reported.
+    Routine resumeMission(bool& resumed);
     void nextBattle();
     void leave(); // the mission is over
 
     std::shared_ptr<InGameData> run;
     std::function<void()> missionOver; // where the player goes from here; the lobby, once there is one
+
+private:
+    GameServices& services();
+    std::unique_ptr<GameServices> _services;
 };

@@ -181,6 +181,8 @@ void BattleView::heroActiveSkillStart(InGame_Hero& hero) {
     start(_hud->updateHeroActiveSkillCD(hero, hero.activeSkill_Current_CD));
 }
 void BattleView::heroActiveSkillDone() {
+    _ui->setColorLayerEnabled(false, 0.2f);
+    _ui->resetCamera(0.2f);
     refresh();
 }
 
