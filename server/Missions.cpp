@@ -154,12 +154,15 @@ Value winsOfThemes(const Rules&, Account& account, const Dict& wanted) {
 }
 
 Value themes(const Rules&, Account& account, const Dict& wanted) {
+    auto ids = convertedList<int>(listAt(wanted, "t")); // none: all
     List list;
-    for (int id : convertedList<int>(listAt(wanted, "t")))
-        list.push_back({{"theme_id", id},
-                        {"since_create_end_ts", 0},
-                        {"game_limit_daily", 0},
-                        {"game_count_daily", account.since(account.day, "theme_" + std::to_string(id))}});
+    for (auto& theme : Rules::tables().themeList)
+        if (ids.empty() || std::ranges::count(ids, theme->theme_id))
+            list.push_back(
+                {{"theme_id", theme->theme_id},
+                 {"since_create_end_ts", 0},
+                 {"game_limit_daily", 0},
+                 {"game_count_daily", account.since(account.day, "theme_" + std::to_string(theme->theme_id))}});
     return list;
 }
 

@@ -8,9 +8,17 @@
 #include "game/core/DatabaseZManager.h"
 #include "game/core/InfoController.h"
 #include "game/core/JsonText.h"
+#include "game/model/MapProgress.h"
+#include "game/model/Promotion.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/model/ShopProduct.h"
+#include "game/model/StarData.h"
+#include "game/model/ThemeBonus.h"
 #include "game/model/User.h"
+#include "game/model/UserFriend.h"
 #include "game/model/UserHeroHelper.h"
+#include "game/model/UserTheme.h"
+#include "game/model/WorldBoss.h"
 
 #include <boost/json/parse.hpp>
 
@@ -141,6 +149,36 @@ TEST_F(ContentTest, SkillsUseEveryRuleOfTheBattle) {
     parts.expectAll<TargetFilter::FilterType>("filter");
     parts.expectAll<Effect::EffectType>("effect");
     parts.expectAll<TalentType>("talent");
+}
+
+template <class Record> void expectReadable(const Value& list) {
+    EXPECT_FALSE(list.as_array().empty());
+    for (auto& entry : list.as_array()) EXPECT_NO_THROW(Record{entry.as_object()});
+}
+
+// The client's records throw if anything that they need is missing or malformed.
+TEST_F(ContentTest, TheClientReadsWhatItsScreensAskFor) {
+    loadTables();
+    join();
+    ask({{"c", "s"}, {"a", "e"}, {"s", 101}, {"p", 0}});
+    Dict wanted{{"pp", {{"s", 2}, {"y", 1}}}, {"uwb", {{"w", 8}}}, {"ua", {{"s", 0}, {"m", 1}}}};
+    for (auto* name : {"st", "se", "fe", "wb", "am", "utl", "ugm", "sp", "tb", "pr", "uf"}) wanted[name] = Dict();
+    Dict sections = ask({{"i", wanted}}).at("i").as_object();
+    expectReadable<StarData>(sections.at("st"));
+    expectReadable<UserFriendExtractData>(sections.at("fe").at("list"));
+    expectReadable<WorldBoss>(sections.at("wb"));
+    expectReadable<MapProgress>(sections.at("am").at("progress_list"));
+    expectReadable<UserTheme>(sections.at("utl"));
+    expectReadable<ShopProduct>(sections.at("sp"));
+    expectReadable<ShopPaymentProduct>(sections.at("pp"));
+    expectReadable<ThemeBonus>(sections.at("tb"));
+    expectReadable<Promotion>(sections.at("pr"));
+    expectReadable<UserFriend>(sections.at("uf"));
+    EXPECT_EQ(UserStarExtract{sections.at("se").as_object()}.star.starId, 101);
+    EXPECT_EQ(UserGoddessMissionInfo{sections.at("ugm").as_object()}.currentMissionId, 1);
+    EXPECT_EQ(WorldBossInfo{sections.at("uwb").as_object()}.rank, "6");
+    for (auto& goal : sections.at("ua").at("1").at("1").as_array())
+        EXPECT_NO_THROW(MissionAchievement(goal.as_object(), 1, 1));
 }
 
 TEST(Texts, WhatTheTablesNameIsThereInEachLanguage) {
