@@ -38,8 +38,11 @@ std::string ServerConnection::userAgent() {
 
 std::string ServerConnection::accessToken() {
     auto& files = UserDefaultZManager::GetInstance();
-    bool own = files.Load<std::string>("device_id", FileType::UserDefault) == World::current().service<Device>().id;
-    return own ? files.Load<std::string>("access_token", FileType::UserDefault) : std::string();
+    auto device = files.Load<std::string>("device_id", FileType::UserDefault);
+    if (device == World::current().service<Device>().id)
+        return files.Load<std::string>("access_token", FileType::UserDefault);
+    if (!device.empty()) files.ClearPlayerData(); // files copied from another device
+    return {};
 }
 void ServerConnection::setAccessToken(const std::string& token) {
     auto& files = UserDefaultZManager::GetInstance();

@@ -25,3 +25,14 @@ TEST(Jobs, ResultsAndFailuresComeBackToTheMainThread) {
     EXPECT_FALSE(asking.running());
     world.start(ask()); // and nobody is left to hear of this one
 }
+
+TEST(Jobs, NoTimeIsSkippedWhileTheyWork) {
+    World world;
+    auto ask = []() -> Routine {
+        for (int i = 0; i < 3; ++i) co_await onWorker([] {});
+        co_await seconds(1);
+    };
+    auto asking = world.start(ask());
+    EXPECT_TRUE(world.runUntil([&] { return !asking.running(); }, 60));
+    EXPECT_LT(world.clock.unscaled(), 1.2);
+}

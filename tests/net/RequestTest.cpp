@@ -1,6 +1,9 @@
+#include "engine/device/Device.h"
 #include "game/core/HashHelper.h"
+#include "game/core/UserDefaultZManager.h"
 #include "game/net/ReplyOutcome.h"
 #include "game/net/RequestEnvelope.h"
+#include "game/net/ServerConnection.h"
 
 #include <boost/json/serialize.hpp>
 #include <gtest/gtest.h>
@@ -40,4 +43,17 @@ TEST(ReplyOutcome, FollowsTheFailure) {
                                         {"1.2", "1.1.9", false},
                                         {"2", "10", true}})
         EXPECT_EQ(isOlderVersion(version, than), older) << version << " " << than;
+}
+
+TEST(AccessToken, IsGoodOnItsOwnDeviceAlone) {
+    World world;
+    auto& files = UserDefaultZManager::GetInstance();
+    files.Save(true, "7", FileType::MapCompletion);
+    EXPECT_EQ(ServerConnection::accessToken(), "");
+    EXPECT_TRUE(files.Load<bool>("7", FileType::MapCompletion)) << "an unreadable file says nothing of a device";
+    ServerConnection::setAccessToken("token");
+    EXPECT_EQ(ServerConnection::accessToken(), "token");
+    world.service<Device>().id = "another";
+    EXPECT_EQ(ServerConnection::accessToken(), "");
+    EXPECT_FALSE(files.Load<bool>("7", FileType::MapCompletion));
 }
