@@ -61,10 +61,10 @@ struct Account {
         FIELDS(Friendship, NoFields, status, since)
     };
     struct Extraction {
-        int id = 0, star = 0;
+        int id = 0, constellation = 0, star = 0;
         std::int64_t start = 0, end = 0;
         std::vector<int> partners; // other players
-        FIELDS(Extraction, NoFields, id, star, start, end, partners)
+        FIELDS(Extraction, NoFields, id, constellation, star, start, end, partners)
     };
 
     int id = 0;

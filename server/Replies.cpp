@@ -69,7 +69,7 @@ Dict Replies::user(const Account& account) {
             {"referral_code", std::to_string(Rules::firstReferralCode + account.id)},
             {"referral_count", account.referral_count},
             {"referred", account.referred ? 1 : 0},
-            {"last_constellation_id", star ? star->star / 100 : 0},
+            {"last_constellation_id", star ? star->constellation : 0},
             {"last_star_id", star ? star->star : 0},
             {"last_map_id", account.last_map_id},
             {"facebook_id", account.facebookId},

@@ -120,7 +120,9 @@ void begin(RequestContext& context, int id, std::vector<int> partners) {
     context.pay({{"power", numberAt(*settings, "power")}});
     std::int64_t now = DateTimeHelper::getCurrentTimeStamp();
     auto time = numberAt(Rules::tables().starExtractTimeDict, std::to_string(numberAt(*settings, "tier")));
-    account.extraction = {account.newId(), id, now, now + time / (std::ssize(partners) + 1), partners};
+    account.extraction = {
+        account.newId(), numberAt(*settings, "constellation_id"), id, now, now + time / (std::ssize(partners) + 1),
+        partners};
     account.done[countOf(id)] += 1;
     account.done["star"] += 1;
     context.reply["user_star_extract_id"] = account.extraction->id;

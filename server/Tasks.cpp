@@ -27,13 +27,13 @@ Dict common(const Account& account, std::string_view list, const Dict& task) {
             {"extra", serialize(extra)}};
 }
 
-template <int which> Value tasks(const Rules& rules, Account& account, const Dict&) {
-    constexpr auto list = which ? "weekly_tasks" : "daily_tasks";
+template <bool weekly> Value tasks(const Rules& rules, Account& account, const Dict&) {
+    constexpr auto list = weekly ? "weekly_tasks" : "daily_tasks";
     List made;
     for (auto& task : rules.list(list)) {
         Dict entry = common(account, list, task.as_object());
-        entry[which ? "mission_weekly_id" : "mission_id"] = task.at("id");
-        if (!which) entry["difficulty"] = 1;
+        entry[weekly ? "mission_weekly_id" : "mission_id"] = task.at("id");
+        if (!weekly) entry["difficulty"] = 1;
         made.push_back(std::move(entry));
     }
     return made;
@@ -190,8 +190,8 @@ constexpr Topic::Action actions[] = {
     {"gm", "g", claimGoddess}, {"e", "g", claimEvent},  {"u", "g", claimLoginBonus},
 };
 constexpr Topic::Section sections[] = {
-    {"um", tasks<0>},
-    {"uw", tasks<1>},
+    {"um", tasks<false>},
+    {"uw", tasks<true>},
     {"up", [](const Rules&, Account&, const Dict&) -> Value { return List(); }}, // nobody pays real money here
     {"ua", achievements},
     {"ugm", goddess},
