@@ -31,7 +31,7 @@ void PopupBaseControllerV2::onDespawned() {
     for (auto* delegate :
          {&onPopupWillShow, &onPopupDidShown, &onPopupWillClose, &onPopupDidClose, &onPopupDepthChanged})
         *delegate = nullptr;
-    give(PopupButton::BACK);
+    give(*_answer);
     for (auto& child : std::exchange(_children, {})) PopupZManager::DespawnPopup(child);
     removeFromParentPopupController();
 }
@@ -89,7 +89,7 @@ Routine PopupBaseControllerV2::closing() {
 void PopupBaseControllerV2::OnCloseComplete() {
     _popStatus = PopupState::INACTIVE;
     closeComplete();
-    give(PopupButton::BACK);
+    give(*_answer);
     call(onPopupDidClose);
     if (!isActive()) object().setActive(false); // unless a handler showed it again
 }
@@ -111,16 +111,16 @@ Routine PopupBaseControllerV2::fade(float from, float to) {
 
 void PopupBaseControllerV2::press(PopupButton button) {
     if (_popStatus != PopupState::NORMAL) return;
+    auto answer = _answer;
+    answer->button = button; // a popup that doesn't fade is closed at once
     close(true);
     auto* callBack = popupCallBack.get();
-    give(button);
+    give(*answer);
     if (callBack) callBack->onPopupBtnClick(*this, button);
 }
 
-void PopupBaseControllerV2::give(PopupButton button) {
-    if (std::exchange(_answer->given, true)) return;
-    _answer->button = button;
-    _answer->waiters.wakeAll();
+void PopupBaseControllerV2::give(PopupAnswer::State& answer) {
+    if (!std::exchange(answer.given, true)) answer.waiters.wakeAll();
 }
 
 // --- Depths

@@ -95,7 +95,7 @@ protected:
     void onEnabled() override;
     void onDisabled() override;
     void onDespawned() override;
-    void onDestroyed() override { give(PopupButton::BACK); }
+    void onDestroyed() override { give(*_answer); }
 
 private:
     friend class PopupZManager;
@@ -104,7 +104,7 @@ private:
     Routine closing();
     void OnShowComplete();
     void OnCloseComplete();
-    void give(PopupButton button);
+    static void give(PopupAnswer::State& answer);
 
     PopupState _popStatus = PopupState::INACTIVE;
     Ref<Panel> _basePanel;

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/World.h"
+#include "engine/input/TestWorld.h"
 #include "game/battle/flow/GameStates.h"
 
 #include <boost/json/serialize.hpp>
@@ -90,7 +90,7 @@ inline std::string difference(const Value& a, const Value& b) {
 
 // Five heroes against as many battles as asked for, each with some enemies.
 struct TestMission {
-    World world;
+    TestWorld world;
     std::shared_ptr<InGameData> run = std::make_shared<InGameData>();
     TestServices services;
     TestDisplay display;

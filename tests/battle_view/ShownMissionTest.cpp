@@ -50,3 +50,53 @@ TEST(BattleView, ShownMissionsEndAsSilentOnes) {
     for (std::uint64_t seed = 1; seed <= 4; ++seed)
         EXPECT_EQ(difference(play(seed, false), play(seed, true)), "") << "seed " << seed;
 }
+
+TEST(BattleView, PauseGoesOnOrGivesUp) {
+    TestMission mission;
+    mission.battle({1000, 1000});
+    mission.end();
+    watch(mission);
+    mission.startBattle();
+    auto& world = mission.world;
+    world.tap("menuButton");
+    world.run(0.5);
+    world.tap("PausePopup/continueButton");
+    world.run(0.5);
+    EXPECT_FALSE(world.shows("PausePopup"));
+
+    world.press(Key::Back);
+    world.run(0.5);
+    world.tap("PausePopup/quitButton");
+    world.run(0.5);
+    world.tap("GameQuitPopup/leftButton");
+    world.run(0.5);
+    EXPECT_TRUE(world.shows("PausePopup")) << "back to where the player came from";
+    world.tap("PausePopup/quitButton");
+    world.run(0.5);
+    EXPECT_FALSE(mission.display.left);
+    world.tap("GameQuitPopup/rightButton");
+    mission.settle();
+    EXPECT_EQ(mission.display.left, BattleDisplay::Next::Lobby);
+    ASSERT_EQ(mission.services.reports.size(), 1u);
+    EXPECT_FALSE(mission.services.reports[0].win);
+}
+
+TEST(BattleView, ATapOpensASkillAndAnUnchargedOneStays) {
+    TestMission mission;
+    mission.battle({100000, 100000});
+    mission.end();
+    watch(mission);
+    auto& hero = *mission.run->inGameHeroList[0];
+    mission.startBattle();
+    auto& world = mission.world;
+    world.tap("heroInfoContainerList[0]/button");
+    world.run(0.5);
+    EXPECT_TRUE(world.shows("heroActiveSkillTrigger"));
+    world.tap("heroActiveSkillTrigger/button");
+    mission.settle();
+    EXPECT_EQ(hero.activeSkillUsageCount, 0);
+    EXPECT_TRUE(world.shows("heroActiveSkillTrigger"));
+    world.tap("heroInfoContainerList[0]/button");
+    world.run(0.5);
+    EXPECT_FALSE(world.shows("heroActiveSkillTrigger")) << "a second tap closes it";
+}

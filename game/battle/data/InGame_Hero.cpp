@@ -1,6 +1,8 @@
 #include "game/battle/data/InGame_Hero.h"
 
+#include "engine/text/TextStore.h"
 #include "game/battle/data/SkillArguments.h"
+#include "game/model/TagsConversionHelper.h"
 #include "game/model/UserHeroTeam.h"
 
 std::vector<std::shared_ptr<InGame_Hero>> InGame_Hero::createFrom(const UserHeroTeam& team) {
@@ -45,8 +47,8 @@ std::shared_ptr<InGame_Hero> InGame_Hero::createFrom(const UserHero& userHero, H
     hero.leaderSkillDataList = loadSkillRules(userHero.leaderSkillDataList);
     hero.activeSkillDataList = loadSkillRules(userHero.activeSkillDataList);
     hero.isActiveSkillAvailible = userHero.isActiveSkillAvailible();
-    hero.activeSkillName = userHero.activeSkillName;
-    hero.activeSkillDesc = userHero.activeSkillDesc;
+    hero.activeSkillName = localised(userHero.activeSkillName);
+    hero.activeSkillDesc = TagsConversionHelper::ConvertSkillTags(userHero, localised(userHero.activeSkillDesc));
     hero.activeSkill_Max_CD =
         userHero.activeSkillCountdown - InGameTalentData::AciveSkillCD_Reduce(hero.talentDataList, false);
     hero.activeSkill_Current_CD =

@@ -29,7 +29,6 @@ public:
     void mainCameraFollowTarget(Object& target, glm::vec2 offset, float duration);
     void resetCamera(float duration) { moveCameraToCentre(duration), cameraZoomToOriginalSize(duration); }
     Tween shakeCamera();
-    float zoom() const { return _zoom; }
     bool isCameraAtCentre() const { return !_target && _point == glm::vec2(0); }
 
     // --- Full-screen effects

@@ -233,8 +233,9 @@ void HUD::onClickAnywhere(const Object& hit) {
 // --- The pause
 
 void HUD::onFrame() {
-    object().component<Panel>()->setAlpha(
-        std::clamp(5 - 4 * _battle->ui().zoom(), 0.f, 1.f)); // makes way for close-ups
+    // Nothing lies over a close-up of the fighters.
+    float wanted = _battle->ui().isCameraAtCentre() ? 1 : 0, step = static_cast<float>(world().clock.frameTime()) * 5;
+    team->setAlpha(std::clamp(wanted, team->alpha() - step, team->alpha() + step));
     if (!_inputEnabled || !world().service<Input>().wentDown(Key::Back) || PopupZManager::getLatestPopup() ||
         PopupQueueController::GetInstance().getCurrentPopup())
         return;

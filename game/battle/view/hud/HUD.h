@@ -40,6 +40,7 @@ public:
     Ref<Button> menuButton, remainEnemyBtn;
     Ref<Label> battleValueLabel, chestValueLabel, challengeValueLabel, hpValueLabel;
     Ref<Object> chestSign, challenge, poisonSign, elementTips, hpBarHudAnchor;
+    Ref<Panel> team;
     Ref<ProgressBar> hpBar;
     Ref<Toggle> speedToggle;
     Ref<ComboCounter> comboContainer;
@@ -51,7 +52,7 @@ public:
     std::vector<Ref<UI_GlobalEffectNode>> globalEffectList;
     std::vector<Ref<UI_AuraEffectNode>> heroBuffList, heroNerfList, enemyBuffList, enemyNerfList;
     FIELDS(HUD, NoFields, menuButton, remainEnemyBtn, battleValueLabel, chestValueLabel, challengeValueLabel,
-           hpValueLabel, chestSign, challenge, poisonSign, elementTips, hpBarHudAnchor, hpBar, speedToggle,
+           hpValueLabel, chestSign, challenge, poisonSign, elementTips, hpBarHudAnchor, team, hpBar, speedToggle,
            comboContainer, diceTimer, heroActiveSkillTrigger, trapStateEffectNode, shieldInfo, heroInfoContainerList,
            globalEffectList, heroBuffList, heroNerfList, enemyBuffList, enemyNerfList)
 
