@@ -7,6 +7,9 @@
 #include "game/launch/DownloadPopupController.h"
 #include "game/launch/Launch.h"
 #include "game/launch/StartupSceneController.h"
+#include "game/launch/StoreConnection.h"
+#include "game/model/AccountRequests.h"
+#include "game/model/Entries.h"
 #include "game/model/TrackingHelper.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
@@ -71,6 +74,7 @@ Routine StartupLayer::updateContent(std::string& problem) {
                          .verified = {DownloadController::DBFile, DownloadController::ZIP},
                          .tutorialAssetsOnly = !pastTutorial};
     co_await update.compare();
+    connectStore(listAt(objectAt(update.reply, "i"), "ps"));
     if (!update.plan.dlFiles.empty()) {
         Loading::Hide();
         TrackingHelper::checkUserPlayProgress(DeviceStep::Start_Download);

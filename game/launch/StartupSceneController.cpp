@@ -1,6 +1,8 @@
 #include "game/launch/StartupSceneController.h"
 
 #include "engine/device/SocialLogin.h"
+#include "engine/device/System.h"
+#include "engine/input/Input.h"
 #include "game/core/InfoController.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/launch/Launch.h"
@@ -10,6 +12,7 @@
 #include "game/net/LocalizationHelper.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/DialogPopup.h"
+#include "game/ui/GeneralPopupController.h"
 #include "game/ui/LayerController.h"
 #include "game/ui/Loading.h"
 #include "game/ui/PopupZManager.h"
@@ -64,5 +67,15 @@ Routine StartupSceneController::launch() {
 }
 
 Routine StartupSceneController::enterTitle() {
+    callEachFrame(); // from now on the back key is ours
     if (auto& enter = world().service<TitleSeam>().enter) co_await enter();
+}
+
+void StartupSceneController::onFrame() {
+    if (world().service<Input>().wentDown(Key::Back) && !PopupZManager::getLatestPopup() &&
+        !PopupQueueController::GetInstance().getCurrentPopup())
+        start(askToQuit());
+}
+Routine StartupSceneController::askToQuit() {
+    if (co_await GeneralPopupController::Ask("[[popup_quit]]") == PopupButton::RIGHT) System::GetInstance().quit();
 }

@@ -11,7 +11,9 @@ public:
 
 protected:
     void onStart() override;
+    void onFrame() override;
 
 private:
     Routine launch();
+    Routine askToQuit();
 };

@@ -1,0 +1,56 @@
+#include "game/launch/DownloadSceneController.h"
+
+#include "game/core/InfoController.h"
+#include "game/launch/ContentUpdate.h"
+#include "game/launch/DownloadPopupController.h"
+#include "game/launch/Launch.h"
+#include "game/model/Tuto_Data.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/BackGroundZManager.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/Loading.h"
+
+COMPONENT(DownloadSceneController)
+
+Routine DownloadSceneController::pass() {
+    BackGroundZManager::GetInstance().heroDetailBg(BGTag::StageMap);
+    std::optional<Dict> reply;
+    co_await askServer(reply);
+    if (!reply) co_return restartGame();
+    ContentUpdate update{.reply = std::move(*reply)};
+    co_await update.compare();
+
+    bool success = true, isNew = !update.plan.dlFiles.empty();
+    if (isNew) {
+        Loading::Hide();
+        co_await DownloadPopupController::Download(update.plan.dlFiles, success);
+    }
+    // A new player is sent here once for the main package, and needs its content even if it is there already.
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    if (isNew ||
+        (tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_BATTLE) && tutorial->current_phase == "6.1")) {
+        if (!success || !update.plan.error.empty() || !update.isComplete()) {
+            Loading::Hide();
+            co_await GeneralPopupController::Tell("[[common_download_fail]]");
+            co_return restartGame();
+        }
+        if (!Loading::IsActive()) Loading::Show();
+        co_await update.install();
+    }
+    Loading::LoadScene("LobbyScene");
+}
+
+Routine DownloadSceneController::askServer(std::optional<Dict>& reply) {
+    const Dict lists{{"dh", List()}, {"th", List()}, {"ah", List()}};
+    for (;;) {
+        if (!Loading::IsActive()) Loading::Show();
+        RequestFailure failure;
+        co_await ServerConnection::GetInstance().send(ActionGetInfo(lists), reply, failure);
+        if (reply) co_return;
+        Loading::Hide();
+        if (failure.message.empty()) failure.message = "[[popup_try_again_later]]";
+        while (co_await GeneralPopupController::Ask(failure.message) != PopupButton::RIGHT)
+            if (co_await GeneralPopupController::Ask("[[common_confirm_back_homepage]]") == PopupButton::RIGHT)
+                co_return;
+    }
+}
