@@ -142,59 +142,61 @@ TEST_F(LaunchTest, DamagedFilesAreFetchedAgain) {
     startGame();
     ASSERT_TRUE(reachesTitle());
     EXPECT_TRUE(DownloadController::checkFilesExistsAndVerify(DownloadController::DBFile, name, true));
+}
 
-    TEST_F(LaunchTest, OnTheWayToTheLobbyNewContentIsFetched) {
-        startGame();
-        ASSERT_TRUE(reachesTitle());
-        auto& scenes = world->service<Scenes>();
-        scenes.define("LobbyScene", [](Object&) {});
-        auto reachesLobby = [&] {
-            Loading::LoadScene("DownloadScene");
-            world->runUntil([&] { return scenes.current() == "DownloadScene"; }, 10);
-            return world->runUntil([&] { return scenes.current() == "LobbyScene"; }, 30);
-        };
-        std::size_t all = filesOnDevice();
-        EXPECT_TRUE(reachesLobby());
-        for (auto& file :
-             std::filesystem::directory_iterator(DownloadController::folderOf(DownloadController::Asset_Bundle)))
-            std::filesystem::remove(file);
-        EXPECT_LT(filesOnDevice(), all);
-        EXPECT_TRUE(reachesLobby());
-        EXPECT_EQ(filesOnDevice(), all);
-
-        // Refused, the player may try again, and back out of going back.
-        for (int i = 0; i < 2; ++i) server->next({.errorCode = "100002"});
+TEST_F(LaunchTest, OnTheWayToTheLobbyNewContentIsFetched) {
+    startGame();
+    ASSERT_TRUE(reachesTitle());
+    auto& scenes = world->service<Scenes>();
+    scenes.define("LobbyScene", [](Object&) {});
+    auto reachesLobby = [&] {
         Loading::LoadScene("DownloadScene");
-        ASSERT_TRUE(says("GeneralPopup/leftButton"));
-        world->tap("GeneralPopup/leftButton");
-        world->run(1);
-        EXPECT_EQ(world->text("GeneralPopup/textDesc"), localised("[[common_confirm_back_homepage]]"));
-        world->tap("GeneralPopup/leftButton");
-        world->run(1);
-        world->tap("GeneralPopup/rightButton");
-        EXPECT_TRUE(world->runUntil([&] { return scenes.current() == "LobbyScene"; }, 30));
-    }
+        world->runUntil([&] { return scenes.current() == "DownloadScene"; }, 10);
+        return world->runUntil([&] { return scenes.current() == "LobbyScene"; }, 30);
+    };
+    std::size_t all = filesOnDevice();
+    EXPECT_TRUE(reachesLobby());
+    for (auto& file :
+         std::filesystem::directory_iterator(DownloadController::folderOf(DownloadController::Asset_Bundle)))
+        std::filesystem::remove(file);
+    EXPECT_LT(filesOnDevice(), all);
+    EXPECT_TRUE(reachesLobby());
+    EXPECT_EQ(filesOnDevice(), all);
 
-    TEST_F(LaunchTest, ASecondRetryWithoutNetworkHasToWait) {
-        startGame();
-        auto& screen = *ServerConnection::GetInstance().screen;
-        bool again = false;
-        auto ask = [&](bool atOnce) -> Routine {
-            again = false;
-            co_await screen.showNoNetwork("lost", atOnce);
-            again = true;
-        };
-        for (bool atOnce : {true, false}) {
-            world->start(ask(atOnce));
-            world->run(1);
-            world->press(Key::Back);
-            world->tap("FindNetworkPopup/centerBtn");
-            world->run(1);
-            EXPECT_EQ(again, atOnce);
-        }
-        EXPECT_EQ(world->text("FindNetworkPopup/centerBtn"), "28");
-        world->run(30);
+    // Refused, the player may try again, and back out of going back.
+    for (int i = 0; i < 2; ++i) server->next({.errorCode = "100002"});
+    Loading::LoadScene("DownloadScene");
+    ASSERT_TRUE(says("GeneralPopup/leftButton"));
+    world->tap("GeneralPopup/leftButton");
+    world->run(1);
+    EXPECT_EQ(world->text("GeneralPopup/textDesc"), localised("[[common_confirm_back_homepage]]"));
+    world->tap("GeneralPopup/leftButton");
+    world->run(1);
+    world->tap("GeneralPopup/rightButton");
+    EXPECT_TRUE(world->runUntil([&] { return scenes.current() == "LobbyScene"; }, 30));
+}
+
+TEST_F(LaunchTest, ASecondRetryWithoutNetworkHasToWait) {
+    startGame();
+    ASSERT_TRUE(reachesTitle());
+    auto& screen = *ServerConnection::GetInstance().screen;
+    bool again = false;
+    auto ask = [&](bool atOnce) -> Routine {
+        again = false;
+        co_await screen.showNoNetwork("lost", atOnce);
+        again = true;
+    };
+    for (bool atOnce : {true, false}) {
+        world->start(ask(atOnce));
+        world->run(1);
+        world->press(Key::Back);
         world->tap("FindNetworkPopup/centerBtn");
         world->run(1);
-        EXPECT_TRUE(again);
+        EXPECT_EQ(again, atOnce);
     }
+    EXPECT_EQ(world->text("FindNetworkPopup/centerBtn"), "28");
+    world->run(30);
+    world->tap("FindNetworkPopup/centerBtn");
+    world->run(1);
+    EXPECT_TRUE(again);
+}
