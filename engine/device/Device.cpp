@@ -1,5 +1,7 @@
 #include "engine/device/Device.h"
 
+#include <SDL.h>
+#include <epoxy/gl.h>
 #include <sys/utsname.h>
 
 #include <fstream>
@@ -13,6 +15,7 @@ Device Device::desktop(const std::filesystem::path& data) {
         device.model = names.machine;
         device.system = std::string(names.sysname) + " " + names.release;
     }
+    if (SDL_GL_GetCurrentContext()) device.graphics = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     std::filesystem::create_directories(data);
     auto file = data / "device";
     if (!(std::ifstream(file) >> device.id) || device.id.empty()) {
