@@ -286,6 +286,7 @@ Routine BattleView::missionWon() {
 }
 
 Routine BattleView::heroesDefeated() {
+    resetSkillTimer();
     _ui->setColorLayerEnabled(true, 0.3f);
     for (auto* hero : _characters->heroes()) hero->skeleton().setAnimation("die00", false);
     co_await seconds(1);

@@ -11,6 +11,10 @@ void GameQuitPopupController::init() {
 void GameQuitPopupController::showPopUp() {
     GeneralImagePopupController::showPopUp();
     bool anything = !uiGrid->object().children().empty();
-    popupBgFrame->setSize({popupBgFrame->size().x, anything ? 1024.f : 685.f});
+    float height = anything ? 1024 : 685;
+    popupBgFrame->setSize({popupBgFrame->size().x, height});
+    ribbon->setPosition({0, height / 2 - 10, 0});
+    textDesc->object().setPosition({0, anything ? 300.f : 60.f, 0});
+    confirmPanel->setPosition({0, 130 - height / 2, 0});
     well->setActive(anything);
 }

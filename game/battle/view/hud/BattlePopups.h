@@ -8,8 +8,8 @@ public:
     void init() override;
 
     Ref<Widget> popupBgFrame;
-    Ref<Object> well;
-    FIELDS(GameQuitPopupController, GeneralImagePopupController, popupBgFrame, well)
+    Ref<Object> well, ribbon;
+    FIELDS(GameQuitPopupController, GeneralImagePopupController, popupBgFrame, well, ribbon)
 
 protected:
     void showPopUp() override;

@@ -54,6 +54,8 @@ void BattleUnit::setupSpineObj(const std::string& assetKey, int displaySize) {
     _spineObj = &_2dTrans->addChild("Figure").add<SkeletonAnimation>();
     _spineObj->setSkeleton(figure ? figure : skeletons.find("hero_9999-spine"));
     _spineObj->setAnimation("idle00", true);
+    constexpr float highest = 850; // the mission's line lies above
+    if (float room = highest - _home.y; size().y > room) _2dTrans->setScale(_2dTrans->scale() * (room / size().y));
 }
 
 glm::vec2 BattleUnit::size() const {

@@ -108,7 +108,7 @@ Routine Enemy::runEnemySkillPreprocess(std::string skillName) {
     ui.mainCameraFollowTarget(object(), {0, size().y / 2}, 0.5f);
     co_await seconds(0.5);
     Ref<Object> caption = PoolHelper::QuickSpawn(PoolType::UI, "EnemySkillName", &UIRoot::GetInstance().scene());
-    caption->setPosition({0, -200, 0});
+    caption->setPosition({0, std::min(-200.f, -size().y - 70), 0}); // below the figure, which stands twice as large
     auto* label = caption->componentBelow<Label>();
     label->setText(localised(skillName));
     auto* panel = caption->component<Panel>();
