@@ -5,6 +5,8 @@
 #include "engine/ui/Sprite.h"
 #include "game/core/ObjectExtensions.h"
 
+#include <charconv>
+
 using ObjectExtensions::ToInt, ObjectExtensions::ToText;
 
 void WidgetHelper::AddChild(Object* parent, Object* instance) {
@@ -83,8 +85,9 @@ Routine WidgetHelper::updateLabelWithNewValue(Ref<Label> label, int newValue, fl
     std::string shown = label->text();
     for (auto& part : {prefix, postfix})
         for (std::size_t at; !part.empty() && (at = shown.find(part)) != shown.npos;) shown.erase(at, part.size());
-    auto value = std::make_shared<int>(ToInt(Value(shown)));
-    if (*value == newValue) co_return;
+    auto value = std::make_shared<int>(0); // from which a label without a number begins
+    auto error = std::from_chars(shown.data(), shown.data() + shown.size(), *value).ec;
+    if (*value == newValue && error == std::errc()) co_return;
     World::current().service<Tweens>().stop(label.get());
     co_await change<int>([value] { return *value; },
                          [=](int now) {

@@ -4,6 +4,7 @@
 #include "engine/ui/EndlessWrap.h"
 #include "engine/ui/Spring.h"
 #include "engine/ui/Sprite.h"
+#include "game/ui/WidgetHelper.h"
 #include "game/ui/widgets/UIBetterCenterOnChild.h"
 #include "game/ui/widgets/UIBetterGrid.h"
 #include "game/ui/widgets/UI_DebugConsole.h"
@@ -198,6 +199,16 @@ TEST_F(WidgetsTest, HoldingAButtonRepeats) {
     button.setTouchable(false);
     world.hold("plus", 1);
     EXPECT_EQ(ticks, before + 1);
+}
+
+TEST_F(WidgetsTest, LabelsCountToTheirNewValue) {
+    auto& label = world.root().addChild("Label").add<Label>();
+    for (std::string shown : {"x4", "", "GO!"}) {
+        label.setText(shown);
+        world.start(WidgetHelper::updateLabelWithNewValue(&label, 9, 0.2f, "x"));
+        world.run(0.3);
+        EXPECT_EQ(label.text(), "x9") << "from \"" << shown << '"';
+    }
 }
 
 TEST_F(WidgetsTest, TheConsoleKeepsItsLastLines) {
