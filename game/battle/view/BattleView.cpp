@@ -98,6 +98,7 @@ void BattleView::panToEnemies(bool panned) {
     if (panned == _panned) return;
     if (panned && (run().autoMode || run().feverMode || !_game->canPause())) return;
     _panned = panned;
+    _board->setTouchable(!panned);
     _ui->setColorLayerEnabled(panned, 0.2f);
     _ui->moveCameraTo({0, panned ? enemyView : 0}, 0.3f);
     _characters->updateEnemiesArrowEnabled(panned);
@@ -132,6 +133,7 @@ Routine BattleView::blockCleared(ClearedBlock block) {
     start(showAttackValues(std::move(block.attackValues)));
     if (block.heal > 0) start(_hud->updateHpBar(block.heal));
     if (!block.answers.empty()) start(_game->play(std::move(block.answers)));
+    _hud->playHeroCDUpFx();
     refreshSkillCharges();
     co_await _board->destroy(std::move(block.dice));
 }
@@ -139,7 +141,7 @@ Routine BattleView::blockCleared(ClearedBlock block) {
 Routine BattleView::chestOpened(Dice chest, std::vector<ShownReward> rewards) {
     auto place = _ui->fromBoardToUI(_board->placeOf(chest.coordinate));
     co_await _board->openChest(chest);
-    co_await gainRewards(std::move(rewards), place);
+    co_await gainRewards(std::move(rewards), place, true);
 }
 
 // --- The fight
@@ -244,24 +246,27 @@ Routine BattleView::turnReset() {
 
 // --- The battle is over
 
-Routine BattleView::gainRewards(std::vector<ShownReward> rewards, glm::vec3 from) {
+Routine BattleView::gainRewards(std::vector<ShownReward> rewards, glm::vec3 from, bool forChest) {
     std::vector<RoutineHandle> flying;
     for (auto& reward : rewards) {
-        flying.push_back(start(flyReward(reward, from)));
+        flying.push_back(start(flyReward(reward, from, forChest)));
         co_await seconds(0.1);
     }
     for (auto& reward : flying) co_await reward;
     if (!flying.empty()) co_await _hud->updateTopBarUI(true);
 }
 
-Routine BattleView::flyReward(ShownReward reward, glm::vec3 from) {
+Routine BattleView::flyReward(ShownReward reward, glm::vec3 from, bool forChest) {
     Ref<Object> node = PoolHelper::QuickSpawn(PoolType::UI, "RewardFlight", &_hud->object());
     auto* picture = node->componentBelow<Sprite>();
     picture->setSprite("ui", pictureOf(reward));
     picture->setAlpha(1);
     node->setWorldPosition(from);
-    float angle = world().service<Random>().unit() * 6.28f;
-    node->setPosition(node->position() + glm::vec3(std::cos(angle) * 50, std::sin(angle) * 50, 0));
+    node->setScale(forChest ? 1.2f : 0.9f);
+    if (!forChest) { // several from one place lie side by side
+        float angle = world().service<Random>().unit() * 6.28f;
+        node->setPosition(node->position() + glm::vec3(std::cos(angle) * 50, std::sin(angle) * 50, 0));
+    }
     SoundZManager::Play("#sfx_025");
     co_await moveBy(*node, {0, 50, 0}, 0.2f);
     co_await moveBy(*node, {0, -50, 0}, 0.2f);

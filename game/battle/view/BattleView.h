@@ -82,8 +82,8 @@ public:
 private:
     void refresh(); // everything as it is now
     void refreshSkillCharges();
-    Routine gainRewards(std::vector<ShownReward> rewards, glm::vec3 from); // they fly to the top bar
-    Routine flyReward(ShownReward reward, glm::vec3 from);
+    Routine gainRewards(std::vector<ShownReward> rewards, glm::vec3 from, bool forChest = false); // to the top bar
+    Routine flyReward(ShownReward reward, glm::vec3 from, bool forChest);
     template <class Play> Routine playOnAll(std::vector<InGame_Character*> characters, Play play);
 
     GameController* _game = nullptr;

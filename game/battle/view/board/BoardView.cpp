@@ -221,6 +221,7 @@ void BoardView::followTouches() {
         if (touch.pressed || (_touching && touch.id != _finger)) continue;
         auto point = _camera->ray(touch.position).onPlaneY(touchHeight);
         if (touch.phase == Touch::Phase::Began && point) {
+            if (!_touchable) break;
             _input->startTouching({point->x, point->z});
             _touching = _input->touching();
             _finger = touch.id;

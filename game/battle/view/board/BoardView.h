@@ -13,7 +13,8 @@ class BoardView : public Component {
 public:
     void build(std::shared_ptr<const BattleField> field, DiceController& board, InputController& input,
                IntVector2 keyCoor);
-    void keyOpened(); // the key cell is an ordinary one again
+    void setTouchable(bool touchable) { _touchable = touchable; } // off while the camera looks elsewhere
+    void keyOpened();                                             // the key cell is an ordinary one again
 
     // --- What the battle asks to be shown
     Routine rest(); // all dice have caught up
@@ -52,6 +53,6 @@ private:
     Ref<Camera> _camera;
     Ref<Object> _tileRoot, _diceRoot, _effects, _mark, _match;
     int _finger = -1;
-    bool _touching = false;
+    bool _touchable = true, _touching = false;
     float _sunk = 0;
 };
