@@ -47,8 +47,13 @@ Dict wantedSections(bool pastTutorial) {
 
 Routine StartupLayer::launch() {
     for (;;) {
+        if (!Loading::IsActive()) Loading::Show();
+        std::optional<Dict> reply;
+        auto wanted = wantedSections(User::current()->tutor_complete);
+        co_await ServerConnection::GetInstance().ask(ActionGetInfo(wanted), reply);
+        if (!reply) co_return restartGame(); // refused, and the player was told so
         std::string problem;
-        co_await updateContent(problem);
+        co_await updateContent(std::move(*reply), problem);
         if (problem.empty()) break;
         Loading::Hide();
         co_await GeneralPopupController::Tell(problem);
@@ -61,16 +66,9 @@ Routine StartupLayer::launch() {
     if (_scene) _scene->start(_scene->enterTitle());
 }
 
-Routine StartupLayer::updateContent(std::string& problem) {
-    if (!Loading::IsActive()) Loading::Show();
+Routine StartupLayer::updateContent(Dict reply, std::string& problem) {
     bool pastTutorial = User::current()->tutor_complete;
-    std::optional<Dict> reply;
-    co_await ServerConnection::GetInstance().ask(ActionGetInfo(wantedSections(pastTutorial)), reply);
-    if (!reply) { // refused, and the player was told so
-        restartGame();
-        co_await until([] { return false; });
-    }
-    ContentUpdate update{.reply = std::move(*reply),
+    ContentUpdate update{.reply = std::move(reply),
                          .verified = {DownloadController::DBFile, DownloadController::ZIP},
                          .tutorialAssetsOnly = !pastTutorial};
     co_await update.compare();

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/Value.h"
 #include "game/ui/Layer.h"
 
 class StartupSceneController;
@@ -17,7 +18,7 @@ public:
 
 private:
     Routine launch();
-    Routine updateContent(std::string& problem);
+    Routine updateContent(Dict reply, std::string& problem); // which the player is told, and then tries again
 
     Ref<StartupSceneController> _scene;
 };

@@ -8,6 +8,7 @@
 #include "engine/text/TextStore.h"
 #include "game/core/SerializationZManager.h"
 #include "game/launch/TitleSeam.h"
+#include "game/model/AccountRequests.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/User.h"
 #include "game/model/UserHeroList.h"
@@ -199,4 +200,40 @@ TEST_F(LaunchTest, ASecondRetryWithoutNetworkHasToWait) {
     world->tap("FindNetworkPopup/centerBtn");
     world->run(1);
     EXPECT_TRUE(again);
+}
+
+TEST_F(LaunchTest, AnAccountMovesToAnotherDevice) {
+    startGame();
+    ASSERT_TRUE(reachesTitle());
+    auto& connection = ServerConnection::GetInstance();
+    bool done = false;
+    const Credentials anna{.loginName = "anna", .password = "\"quoted\" pass"};
+    world->start(connection.ask(ActionCreateUser(anna), done));
+    world->run(2);
+    ASSERT_TRUE(done);
+    world->start(skipTutorial(done));
+    world->run(2);
+    int account = User::current()->account_id;
+
+    std::filesystem::remove_all(data / "client"); // now on the other one
+    startGame();
+    ASSERT_TRUE(reachesTitle());
+    EXPECT_NE(User::current()->account_id, account);
+    std::optional<Dict> reply;
+    auto logIn = [&](Credentials credentials) {
+        world->start(ServerConnection::GetInstance().ask(ActionLogin(credentials), reply));
+        world->run(5);
+    };
+    logIn({.loginName = "anna", .password = "guessed"});
+    EXPECT_FALSE(reply);
+    world->tap("GeneralPopup/okButton");
+    logIn(anna);
+    ASSERT_TRUE(reply);
+    world->start(enterAccount(std::move(*reply)));
+    world->run(2);
+    EXPECT_EQ(User::current()->account_id, account);
+    EXPECT_FALSE(UserHeroList::current()->empty() || LocalSettingData::current()->heroDataList.empty());
+    startGame(); // and stays there
+    ASSERT_TRUE(reachesTitle());
+    EXPECT_EQ(User::current()->account_id, account);
 }
