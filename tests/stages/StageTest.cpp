@@ -2,12 +2,14 @@
 #include "GoodPlayer.h"
 #include "tests/net/ConnectionFixture.h"
 
+#include "engine/device/Reporting.h"
 #include "game/battle/flow/BattleRequests.h"
 #include "game/battle/flow/GameServices.h"
 #include "game/core/DatabaseZManager.h"
 #include "game/core/InfoController.h"
 #include "game/core/SerializationZManager.h"
 #include "game/core/WholeFile.h"
+#include "game/model/AccountRequests.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/model/Tuto_Data.h"
@@ -41,6 +43,7 @@ struct StageTest : ConnectionTest {
         InfoController::GetInstance().setInstanceInfo(std::move(tables));
         auto settings = std::make_shared<LocalSettingData>();
         settings->setupLocalSettingData();
+        settings->enableNewbieUserTracking = true;
         InfoController::GetInstance().setInstanceInfo(std::shared_ptr<const LocalSettingData>(settings));
         ask({{"c", "u"}, {"a", "c"}, {"s", Tuto_Step::Finished_BATTLE | Tuto_Step::Finished_STAGE_BATTLE}});
         Dict sections;
@@ -126,6 +129,14 @@ struct StageTest : ConnectionTest {
 } // namespace
 
 TEST_F(StageTest, AWonMissionBringsItsRewards) {
+    struct Counting : Reporting {
+        std::string told;
+        void event(const std::string& category, const std::string& action, const std::string& label, int) override {
+            told += category + ", " + action + ", " + label + "\n";
+        }
+    };
+    auto* reporting = new Counting;
+    world.provide<Reporting>(std::unique_ptr<Reporting>(reporting));
     int coins = User::current()->coin;
     startMission(1);
     play(GoodPlayer(20));
@@ -134,6 +145,12 @@ TEST_F(StageTest, AWonMissionBringsItsRewards) {
     EXPECT_EQ(user().at("coin"), User::current()->coin);
     EXPECT_TRUE(InfoController::GetInstance().getInstanceInfo<EndGameTempData>()->gainedReward);
     startMission(2); // which is open now
+    game->quitMission();
+    settle();
+    EXPECT_EQ(reporting->told, "Stage, Stage Complete, (Map Id: 1)\n");
+    EXPECT_NE(UserDefaultZManager::GetInstance().Load<std::string>(trackKey(TrackType::User), FileType::UserDefault),
+              "")
+        << "that a new player came so far";
 }
 
 TEST_F(StageTest, AKilledProgramGoesOnWhereItWas) {

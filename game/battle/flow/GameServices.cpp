@@ -1,12 +1,17 @@
 #include "game/battle/flow/GameServices.h"
 
+#include "engine/device/Reporting.h"
 #include "game/battle/flow/BattleRequests.h"
 #include "game/core/DatabaseZManager.h"
 #include "game/core/InfoController.h"
 #include "game/core/SerializationZManager.h"
+#include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/TrackingHelper.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
+
+#include <fmt/format.h>
 
 using DatabaseZManager::getDataFromDB;
 
@@ -78,4 +83,27 @@ Routine GameServices::buyContinue(const InGameData& inGameData, int& nextPrice, 
 
 int GameServices::credit() {
     return User::current()->credit;
+}
+
+// Tells how far new players get.
+void GameServices::missionStarted(const InGameData& inGameData) {
+    constexpr std::pair<const char*, UserStep> steps[] = {
+        {"stage_2", UserStep::Enter_Stage_2},  {"stage_4", UserStep::Start_Stage_4},
+        {"stage_5", UserStep::Start_Stage_5},  {"stage_6", UserStep::Start_Stage_6},
+        {"stage_7", UserStep::Start_Stage_7},  {"stage_10", UserStep::Start_Stage_10},
+        {"stage_13", UserStep::Start_Stage_13}};
+    int map_id = inGameData.map->map_id;
+    if (UserDefaultZManager::GetInstance().Load<bool>(std::to_string(map_id), FileType::MapCompletion)) return;
+    for (auto& [stage, step] : steps) {
+        int id = 0;
+        readOptional(LocalSettingData::current()->tutorialIDInfoDict, stage, id);
+        if (id == map_id) return TrackingHelper::checkUserPlayProgress(step);
+    }
+}
+
+void GameServices::track(Event event, const InGameData& inGameData) {
+    constexpr const char* actions[] = {"Stage Complete", "Stage Fail", "Stage Continue", "Stage Continue With Payment"};
+    auto label = fmt::format("(Map Id: {})", inGameData.map->map_id);
+    if (event != Event::StageComplete) label += fmt::format(" | (Dis Id: {})", inGameData.currentDistrictId);
+    Reporting::GetInstance().event("Stage", actions[static_cast<int>(event)], label, 0);
 }

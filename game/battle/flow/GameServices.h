@@ -19,6 +19,8 @@ public:
     Routine endMission(MissionReport report, EndGameTempData& record, RequestOutcome& outcome) override;
     Routine buyContinue(const InGameData& inGameData, int& nextPrice, RequestOutcome& outcome) override;
     int credit() override;
+    void missionStarted(const InGameData& inGameData) override;
+    void track(Event event, const InGameData& inGameData) override;
 
 private:
     RequestSender& _server;
