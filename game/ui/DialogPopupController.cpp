@@ -1,9 +1,12 @@
 #include "game/ui/DialogPopupController.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/device/Reporting.h"
 #include "engine/scene/World.h"
 #include "game/ui/SoundZManager.h"
 #include "game/ui/WidgetHelper.h"
+
+#include <fmt/core.h>
 
 COMPONENT(DialogPopupController)
 
@@ -124,6 +127,7 @@ Routine DialogPopupController::stir(float delay) {
 
 void DialogPopupController::onSkipBtnClick() {
     if (std::exchange(_skipped, true) || _turn >= _popup.dialogDataList.size()) return;
+    Reporting::GetInstance().event("", "Skip", fmt::format("Dialog Id: {}", turn().dialog_id), 0);
     PopupQueueController::GetInstance().skipped(turn().dialog_id);
 }
 

@@ -25,8 +25,7 @@ void FXLManager::onCreated() {
 }
 
 void FXLManager::playFX(PlayType type, OnFXEnd onFXEnd) {
-    if (_systems.empty()) return;
-    if (type != PlayType::Default) _systems.front()->setLoops(type == PlayType::Loop);
+    if (type != PlayType::Default && ps_head()) _systems.front()->setLoops(type == PlayType::Loop);
     for (auto& system : _systems) system->play();
     stopRoutine("end");
     if ((_onFXEnd = std::move(onFXEnd))) start(end(), "end");

@@ -58,5 +58,6 @@ void GeneralCheckBoxPopupController::setCheckBoxLabel(std::string_view text) {
 }
 void GeneralCheckBoxPopupController::onDespawned() {
     checkBoxText->setText({});
+    checkBox->set(false);
     GeneralPopupController::onDespawned();
 }

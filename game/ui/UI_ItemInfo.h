@@ -16,10 +16,11 @@ public:
     FIELDS(UI_ItemInfo, NoFields, uiSprite, frameSprite, label)
 
 protected:
-    void onCreated() override { _size = uiSprite->size(); }
+    void onCreated() override;
     void onDespawned() override;
 
 private:
     void show(std::string_view atlas, std::string_view sprite, int quantity);
     glm::vec2 _size{0}; // of the place for the picture
+    int _depth = 0;     // of the picture, as authored
 };

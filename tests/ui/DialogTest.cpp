@@ -1,3 +1,4 @@
+#include "engine/device/Reporting.h"
 #include "game/ui/DialogPopupController.h"
 #include "game/ui/PopupZManager.h"
 #include "tests/ui/Content.h"
@@ -56,6 +57,14 @@ TEST_F(StoryDialog, ATapIsASentence) {
 }
 
 TEST_F(StoryDialog, SkippingEndsOnce) {
+    struct Listener : Reporting {
+        explicit Listener(std::string& heard) : heard(heard) {}
+        void event(const std::string&, const std::string& action, const std::string& label, int) override {
+            heard += action + " " + label + " ";
+        }
+        std::string& heard;
+    };
+    world.provide<Reporting>(std::make_unique<Listener>(heard));
     auto story = turns();
     story[0].dialog_id = 12;
     queue.addPopupNow({story, true, [this] { heard += "end "; }});
@@ -63,7 +72,7 @@ TEST_F(StoryDialog, SkippingEndsOnce) {
     world.tap("skipButton");
     queue.getCurrentPopup()->onSkipBtnClick();
     wait();
-    EXPECT_EQ(heard, "skipped 12 end ");
+    EXPECT_EQ(heard, "Skip Dialog Id: 12 skipped 12 end ");
     EXPECT_FALSE(queue.getCurrentPopup());
 }
 

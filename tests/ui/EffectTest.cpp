@@ -6,6 +6,7 @@
 #include "game/ui/TapDisplayController.h"
 #include "game/ui/TweenHelper.h"
 #include "game/ui/UIRoot.h"
+#include "game/ui/UI_ItemInfo.h"
 #include "tests/ui/Content.h"
 
 #include <gtest/gtest.h>
@@ -142,6 +143,8 @@ TEST(Effects, AClaimedRewardRisesAndIsCounted) {
     ASSERT_EQ(fan.object().children().size(), 3u);
     EXPECT_EQ(fan.object().child(1).position(), glm::vec3(20, 35, 0));
     EXPECT_EQ(end.position().y, 41.3f);
+    auto* picture = fan.object().child(0).component<UI_ItemInfo>();
+    EXPECT_EQ(picture->uiSprite->depth(), 99);
     world.run(0.7);
     EXPECT_NEAR(fan.object().position().y, 41.3f, 0.01f);
     EXPECT_EQ(lobby.updates, 0);
@@ -151,4 +154,5 @@ TEST(Effects, AClaimedRewardRisesAndIsCounted) {
     world.run(1);
     EXPECT_TRUE(fan.object().children().empty());
     EXPECT_EQ(fan.alpha(), 0);
+    EXPECT_EQ(picture->uiSprite->depth(), picture->label->depth()) << "the next user sees its quantity";
 }

@@ -43,6 +43,7 @@ TEST(StandardPopups, AReplacedButtonTextLastsUntilThePopupIsGivenBack) {
         world.run(0.1);
         if (time == 0) popup->checkBox->set(true);
     }
+    popup->checkBox->set(true);
     PopupZManager::DespawnPopup(popup);
     popup = PopupZManager::ShowPopUp<GeneralCheckBoxPopupController>("GeneralCheckBoxPopup", true);
     EXPECT_NE(popup->rightButtonText->text(), "Go on");
