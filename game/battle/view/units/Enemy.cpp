@@ -34,6 +34,7 @@ void Enemy::setupSpineObj(const std::string& assetKey, int displaySize) {
     }
     _touchWidget->setBox({0, size().y / 2}, size());
     _targetMarker->setPosition({0, size().y / 2, 0});
+    _targetMarker->setScale(std::max(size().x, size().y) / 180); // around the figure
     if (character().alive()) return;
     _down = true;
     body().setScale(0);
