@@ -40,12 +40,14 @@ struct Tween::State {
     bool endless() const { return loops < 0; }
     float length() const { return delay + duration * static_cast<float>(std::max(loops, 1)); }
 
-    void reset() {
+    void toStart() { // everything is back where it was; what changed last returns first
+        for (auto child = children.rbegin(); child != children.rend(); ++child)
+            if (child->tween) child->tween->toStart();
+        if (begun && apply && !gone()) apply(0);
         time = 0;
         loopsDone = 0;
-        begun = false;
-        for (auto& child : children)
-            if (child.tween) child.tween->reset();
+        begun = passedStart = false;
+        status = Status::Playing;
     }
 
     void play(float part, float from) { // of one loop
@@ -92,8 +94,8 @@ struct Tween::State {
                 return true;
             }
             if (loopKind == Loop::Restart)
-                for (auto& child : children)
-                    if (child.tween) child.tween->reset(), child.tween->status = Status::Playing;
+                for (auto child = children.rbegin(); child != children.rend(); ++child)
+                    if (child->tween) child->tween->toStart();
             passedStart = false;
             if (duration <= 0) return false; // an endless one without length: once a frame
         }
@@ -202,15 +204,9 @@ void Tween::restart() {
     if (!listed && std::ranges::find(active, _state) == active.end()) active.push_back(_state);
 }
 void Tween::rewind() {
-    bool begun = _state->begun;
-    if (begun && _state->apply) _state->apply(0);
-    for (auto child = _state->children.rbegin(); child != _state->children.rend(); ++child)
-        if (child->tween && child->tween->begun && child->tween->apply) child->tween->apply(0);
-    _state->reset();
-    _state->passedStart = false;
-    for (auto& child : _state->children)
-        if (child.tween) child.tween->status = State::Status::Playing;
-    if (!_state->over()) _state->status = State::Status::Paused;
+    auto status = _state->over() ? _state->status : State::Status::Paused;
+    _state->toStart();
+    _state->status = status;
 }
 bool Tween::running() const {
     return !_state->over();

@@ -52,6 +52,12 @@ TEST_F(TweenTest, SequencesPlayTheirChildrenInTurnAndInEveryLoop) {
     EXPECT_EQ(calls, "ab|ab|end");
     EXPECT_FLOAT_EQ(x(), 0);
     EXPECT_FALSE(both.running());
+
+    auto again = sequence().append(moveTo(box, {10, 0, 0}, 1)).append(moveTo(box, {30, 0, 0}, 1)).loops(-1);
+    world.run(2.5);
+    EXPECT_NEAR(x(), 5, 1) << "each loop begins where the first did";
+    again.rewind();
+    EXPECT_FLOAT_EQ(x(), 0);
 }
 
 TEST_F(TweenTest, GroupsAreStoppedAndCompletedByIdOrTarget) {
