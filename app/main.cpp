@@ -10,6 +10,7 @@
 #include "engine/text/Fonts.h"
 #include "engine/text/SystemFonts.h"
 #include "game/launch/Launch.h"
+#include "game/ui/TapDisplayController.h"
 #include "game/ui/UIRoot.h"
 
 #include <fmt/core.h>
@@ -98,6 +99,7 @@ int run(const Options& options) {
         world.service<Templates>().create(options.show, UIRoot::GetInstance().scene());
     } else {
         play.emplace(world, content, options.data.empty() ? playerFolder() : options.data);
+        TapDisplayController::GetInstance(); // from the first touch on
         startLaunch(world, [&] { return play->play(options.stage); });
     }
 
