@@ -5,6 +5,7 @@
 #include "engine/text/TextStore.h"
 #include "game/ui/PoolHelper.h"
 
+#include <boost/algorithm/string/replace.hpp>
 #include <fmt/core.h>
 
 COMPONENT(UI_GameHints)
@@ -16,7 +17,8 @@ std::string UI_GameHintsDetailNode::pictureOf(int tip) {
 
 void UI_GameHintsDetailNode::show(int tip) {
     titleLabel->setText(localised(fmt::format("[[tips_{}_title]]", tip)));
-    hintsDetailLabel->setText(localised(fmt::format("[[tips_{}_description]]", tip)));
+    std::string text = localised(fmt::format("[[tips_{}_description]]", tip));
+    hintsDetailLabel->setText(boost::replace_all_copy(text, "\\,", ",")); // as the texts' tables write them
     hintsSprite->setSprite("tips", pictureOf(tip));
 }
 

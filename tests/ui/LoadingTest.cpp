@@ -83,11 +83,13 @@ TEST(Hints, TheyAreLeafedThrough) {
     tips->texture = Texture::white();
     for (auto* picture : {"TIP0001", "TIP0002", "TIP0005", "TIP0013"}) tips->sprites[picture].size = {710, 290};
     world.service<Atlases>().add(tips);
+    world.service<TextStore>().set("en", "[[tips_13_description]]", "Roll\\, then rest.");
 
     auto* popup = TipsPopupController::Show({13, 6, 2, 1});
     world.run(0.5);
     auto& hints = *popup->gameHints;
     EXPECT_EQ(hints.shownTips(), (std::vector{13, 2, 1})) << "nobody has drawn 6";
+    EXPECT_EQ(world.text("hintsDetailLabel"), "Roll, then rest.");
     EXPECT_EQ(hints.pageControl->CurrentPage(), 0);
     EXPECT_TRUE(world.tap("scrollRightBtn"));
     world.run(1);
