@@ -186,6 +186,27 @@ TEST_F(BattleFlow, ARestartGoesOnWhereItWas) {
     }
 }
 
+TEST_F(BattleFlow, ALessonTakesThePlaceOfAPage) {
+    static int lessons;
+    lessons = 0;
+    struct Lesson : TurnStart_GameState {
+        explicit Lesson(TurnStart_GameState&& page) : TurnStart_GameState(std::move(page)) {}
+        Routine afterTurnStart() override {
+            ++lessons;
+            return {};
+        }
+    };
+    battle({1000000});
+    end();
+    game = &world.root().addChild("Game").add<GameController>(*run, services, display);
+    game->replaceState<TurnStart_GameState, Lesson>();
+    game->startBattle();
+    settle();
+    EXPECT_EQ(lessons, 1);
+    endMove();
+    EXPECT_EQ(lessons, 2);
+}
+
 TEST_F(BattleFlow, TheClockCountsOnlyWhilePlaying) {
     battle({1000000});
     end();

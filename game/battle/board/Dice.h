@@ -9,7 +9,6 @@ struct Dice {
     DiceOrientation orientation;
     int blockId = 0; // the marked block it belongs to; 0 for none
 
-    FaceName diceTopFace() const { return orientation.up; }
     Element::Type diceTopFaceElementType() const { return facesElement[orientation.up].type; }
     bool isInSeal() const { return diceTopFaceElementType() == Element::Ice; } // can't be rolled and joins no block
     int getNumOfElementOfDice() const { return facesElement.getNumOfElementOfDice(); }
