@@ -1,8 +1,9 @@
 #include "server/AccountStore.h"
 
+#include "game/core/Secrets.h"
+
 #include <boost/json/parse.hpp>
 #include <boost/json/serialize.hpp>
-#include <openssl/rand.h>
 #include <sqlite3.h>
 
 #include <ctime>
@@ -45,14 +46,18 @@ AccountStore::AccountStore(const std::filesystem::path& file) : _database(nullpt
 
 void AccountStore::run(const std::string& sql, std::initializer_list<Value> parameters) const {
     auto statement = prepare(_database.get(), sql, parameters);
-    if (sqlite3_step(statement.get()) == SQLITE_ERROR) throw std::runtime_error(sqlite3_errmsg(_database.get()));
+    if (sqlite3_step(statement.get()) != SQLITE_DONE) throw std::runtime_error(sqlite3_errmsg(_database.get()));
 }
 
 std::optional<Account> AccountStore::find(std::string_view condition, std::string_view value) const {
-    auto row = prepare(_database.get(), "SELECT data FROM account WHERE " + std::string(condition), {Value(value)});
-    if (sqlite3_step(row.get()) != SQLITE_ROW) return {};
+    auto row = prepare(_database.get(), "SELECT id, data FROM account WHERE " + std::string(condition), {Value(value)});
+    int result = sqlite3_step(row.get());
+    if (result == SQLITE_DONE) return {};
+    // An account that can't be read just now is no reason to log its player out or to begin a new one.
+    if (result != SQLITE_ROW) throw std::runtime_error(sqlite3_errmsg(_database.get()));
     Account account;
-    fromValue(boost::json::parse(columnText(row.get(), 0)), account);
+    fromValue(boost::json::parse(columnText(row.get(), 1)), account);
+    account.id = sqlite3_column_int(row.get(), 0); // an account that was never saved has nothing but its row
     return account;
 }
 
@@ -64,14 +69,7 @@ std::optional<Account> AccountStore::byLogin(std::string_view column, std::strin
 }
 
 std::string AccountStore::newToken(const Account& account) {
-    unsigned char bytes[20];
-    if (RAND_bytes(bytes, sizeof bytes) != 1) throw std::runtime_error("no random bytes");
-    std::string token;
-    for (auto byte : bytes) {
-        constexpr auto digits = "0123456789abcdef";
-        token += digits[byte >> 4];
-        token += digits[byte & 15];
-    }
+    std::string token = Secrets::randomText(20);
     run("INSERT INTO token VALUES (?, ?)", {Value(token), account.id});
     return token;
 }

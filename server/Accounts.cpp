@@ -1,18 +1,29 @@
-#include "game/core/HashHelper.h"
 #include "game/core/JsonText.h"
+#include "game/core/Secrets.h"
 #include "server/Replies.h"
 #include "server/Requests.h"
+
+#include <fmt/ranges.h>
+#include <openssl/evp.h>
 
 namespace {
 constexpr int finishedDemoAndBattle = 3; // the first steps of the tutorial
 constexpr int tutorialStage = 35;
+constexpr int saltSize = 16;
 
-// Salted by the account, so that equal passwords differ
-std::string passwordHash(const Account& account, const std::string& password) {
-    std::string hash = password;
-    for (int round = 0; round < 10000; ++round)
-        hash = HashHelper::SHA1::getHashByString(std::to_string(account.id) + hash);
-    return hash;
+// The salt, and after it the key that is slow to find
+std::string passwordHash(const std::string& password, const std::string& salt) {
+    constexpr int rounds = 100'000;
+    unsigned char key[32];
+    if (!PKCS5_PBKDF2_HMAC(password.data(), static_cast<int>(password.size()),
+                           reinterpret_cast<const unsigned char*>(salt.data()), static_cast<int>(salt.size()), rounds,
+                           EVP_sha256(), sizeof key, key))
+        throw std::runtime_error("a password can't be hashed");
+    return fmt::format("{}{:02x}", salt, fmt::join(key, ""));
+}
+bool isPassword(const Account& account, const std::string& password) {
+    return !account.passwordHash.empty() &&
+           account.passwordHash == passwordHash(password, account.passwordHash.substr(0, 2 * saltSize));
 }
 
 void checkPassword(const RequestContext& context) {
@@ -24,7 +35,7 @@ void checkFacebook(const RequestContext& context) {
 }
 void bindPassword(const RequestContext& context, Account& account) {
     account.loginName = context.text("o");
-    account.passwordHash = passwordHash(account, context.text("p"));
+    account.passwordHash = passwordHash(context.text("p"), Secrets::randomText(saltSize));
 }
 
 // Whoever plays without a login has the device's account.
@@ -54,8 +65,7 @@ void login(RequestContext& context) {
     std::string name = context.text("o"), facebook = context.text("f");
     auto account =
         name.empty() ? context.accounts.byLogin("facebook", facebook) : context.accounts.byLogin("login", name);
-    bool right = account && (name.empty() ? !facebook.empty()
-                                          : account->passwordHash == passwordHash(*account, context.text("p")));
+    bool right = account && (name.empty() ? !facebook.empty() : isPassword(*account, context.text("p")));
     if (!right) throw Refusal("[[error_login]]");
     context.reply["access_token"] = context.accounts.newToken(*account);
     context.account = std::move(account);

@@ -7,6 +7,7 @@
 #include "game/core/HashHelper.h"
 #include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
+#include "game/core/WholeFile.h"
 #include "server/Certificate.h"
 #include "server/Replies.h"
 #include "server/Requests.h"
@@ -17,20 +18,12 @@
 #include <httplib.h>
 
 #include <deque>
-#include <fstream>
 #include <mutex>
-#include <sstream>
 #include <thread>
 
 namespace fs = std::filesystem;
 
 namespace {
-std::string readAll(const fs::path& file) {
-    std::stringstream bytes;
-    bytes << std::ifstream(file, std::ios::binary).rdbuf();
-    return bytes.str();
-}
-
 // The manifest's lists by the names that the client uses; each caller has names of its own.
 struct ManifestList {
     std::string_view kind, name, otherName;
@@ -65,7 +58,7 @@ struct GameServer::State {
     void load() {
         world = std::make_unique<World>();
         World::Use use(*world);
-        manifest = boost::json::parse(readAll(options.content / "manifest.json")).as_object();
+        manifest = boost::json::parse(readWholeFile(options.content / "manifest.json").value_or("")).as_object();
         DBFileNames names{options.content / "files", {}};
         for (auto& entry : manifest.at("data").as_array())
             names.tableNameToHash[std::string(entry.at("table_name").as_string())] = entry.at("hash").as_string();
@@ -186,11 +179,12 @@ void GameServer::State::api(const httplib::Request& request, httplib::Response& 
 
 void GameServer::State::file(const httplib::Request& request, httplib::Response& response) {
     std::string name = request.matches[1]; // 40 hexadecimal digits, so it stays in its folder
-    std::string bytes = readAll(options.content / "files" / name);
-    if (bytes.empty()) {
+    auto found = readWholeFile(options.content / "files" / name);
+    if (!found || found->empty()) {
         response.status = 404;
         return;
     }
+    std::string& bytes = *found;
     auto next = trouble();
     if (next) std::this_thread::sleep_for(next->delay);
     if (next && next->httpStatus) {

@@ -6,19 +6,9 @@
 #include "server/Requests.h"
 
 namespace {
-// Takes heroes off the account. Those that fight in a team or are locked stay with the player.
 std::vector<Account::Hero> takeHeroes(RequestContext& context, const std::vector<int>& ids) {
-    auto& account = context.me();
     std::vector<Account::Hero> taken;
-    for (int id : ids) {
-        auto& hero = context.hero(id);
-        bool inTeam = std::ranges::any_of(account.teams, [&](auto& team) {
-            return team.leader == id || team.member_1 == id || team.member_2 == id || team.member_3 == id;
-        });
-        if (hero.locked || inTeam) throw Refusal("[[error_hero_in_use]]");
-        taken.push_back(hero);
-        account.heroes.erase(id);
-    }
+    for (int id : ids) taken.push_back(context.takeHero(id));
     return taken;
 }
 
@@ -52,17 +42,18 @@ void lock(RequestContext& context) {
 
 void summon(RequestContext& context) {
     auto& account = context.me();
-    int row = context.number("s"), count = context.number("m") == 10 ? 11 : 1;
+    bool isFree = context.number("f") == 1, byTicket = context.number("g") == 1; // for one hero each
+    int row = context.number("s"), count = context.number("m") == 10 && !isFree && !byTicket ? 11 : 1;
     if (std::ssize(account.heroes) + count > account.hero_limit) throw Refusal("[[popup_reach_hero_limit]]");
     std::vector<int> drawn;
     if (auto banner = Rules::tables().summonPromoDataList.find(row)) {
         std::int64_t now = DateTimeHelper::getCurrentTimeStamp();
         if (!banner->eventValid()) throw Refusal("[[popup_special_summon_timeout]]");
-        if (context.number("f") == 1) {
+        if (isFree) {
             if (now < account.hero_summon_free_ts + Rules::tables().heroSummonFreeInterval)
                 throw Refusal("[[error_claimed]]");
             account.hero_summon_free_ts = now;
-        } else if (context.number("g") == 1) {
+        } else if (byTicket) {
             context.pay(objectAt(context.rules.world(), "summon_ticket"));
         } else {
             auto& combo = objectAt(objectAt(banner->extraDict, "combo"), "10");

@@ -31,6 +31,14 @@ Account::Hero& RequestContext::hero(int id) const {
     return hero->second;
 }
 
+Account::Hero RequestContext::takeHero(int id) const {
+    bool inTeam = std::ranges::any_of(account->teams, [id](auto& team) {
+        return team.leader == id || team.member_1 == id || team.member_2 == id || team.member_3 == id;
+    });
+    if (hero(id).locked || inTeam) throw Refusal("[[error_hero_in_use]]");
+    return std::move(account->heroes.extract(id).mapped());
+}
+
 void RequestContext::pay(const Dict& price, int times) const {
     if (!Rules::pay(*account, price, times)) throw Refusal("[[error_short]]");
 }

@@ -27,7 +27,9 @@ struct RequestContext {
     std::vector<int> ids(std::string_view field) const;
 
     Account& me() const { return *account; }
-    Account::Hero& hero(int id) const; // or refuses, as the next two do
+    Account::Hero& hero(int id) const; // or refuses, as the next three do
+    // Takes a hero off the account. One that fights in a team or is locked stays with the player.
+    Account::Hero takeHero(int id) const;
     void pay(const Dict& price, int times = 1) const;
     const Dict& entry(std::string_view list, int id) const; // of the server's own tables
     // Grants a bundle and tells what it changed.

@@ -3,13 +3,12 @@
 #include "game/core/DatabaseZManager.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
+#include "game/core/WholeFile.h"
 #include "game/model/ThemeBonus.h"
 
 #include <boost/json/parse.hpp>
 
-#include <fstream>
 #include <limits>
-#include <sstream>
 #include <tuple>
 
 namespace {
@@ -26,12 +25,6 @@ struct EnemySkillRow : DataModelBase {
     std::string name, description, weakness, extra;
     FIELDS(EnemySkillRow, DataModelBase, enemy_skill_id, type, name, description, weakness, extra)
 };
-
-std::string readText(const std::filesystem::path& file) {
-    std::stringstream text;
-    text << std::ifstream(file, std::ios::binary).rdbuf();
-    return text.str();
-}
 
 // An enemy of a stage: its row of the enemy table, and what the stage says otherwise
 void complete(Dict& enemy, const std::map<int, std::shared_ptr<const EnemyRow>>& rows) {
@@ -53,7 +46,7 @@ void begin(Account::Period& period, std::int64_t number, const Account& account)
 } // namespace
 
 Rules::Rules(const std::filesystem::path& content) : _content(content) {
-    _world = boost::json::parse(readText(content / "server.json")).as_object();
+    _world = boost::json::parse(readWholeFile(content / "server.json").value_or("")).as_object();
     ThemeBonusList bonuses; // the cost of a stage depends on them
     for (auto& bonus : listAt(objectAt(_world, "sections"), "tb"))
         bonuses.push_back(std::make_shared<ThemeBonus>(bonus.as_object()));
@@ -233,9 +226,9 @@ std::vector<int> Rules::grant(Account& account, const Dict& reward, int times) {
 // --- Missions
 
 Dict Rules::missionData(int map_id) const {
-    std::string text = readText(_content / "stages" / (std::to_string(map_id) + ".json"));
-    if (text.empty()) return {};
-    Value parsed = boost::json::parse(text);
+    auto text = readWholeFile(_content / "stages" / (std::to_string(map_id) + ".json"));
+    if (!text) return {};
+    Value parsed = boost::json::parse(*text);
     Dict& stage = parsed.as_object();
 
     std::map<int, std::shared_ptr<const EnemyRow>> rows;

@@ -36,10 +36,10 @@ void upgrade(RequestContext& context) {
 // The giving hero leaves; each of its talents that is named goes to a free slot.
 void inherit(RequestContext& context) {
     int from = context.number("s"), to = context.number("h");
-    auto& giver = context.hero(from);
+    auto giver = context.takeHero(from);
     auto& hero = context.hero(to);
     Value slots = context.json("l");
-    if (from == to || giver.locked || !slots.is_object()) throw Refusal("[[error_hero_in_use]]");
+    if (!slots.is_object()) throw Refusal("[[error_unknown]]");
     auto option = context.number("o") == payWithItems ? "1" : "2";
     for (auto& [source, target] : convertedMap(slots.get_object())) {
         auto& talent = talentAt(giver, source);
@@ -48,7 +48,6 @@ void inherit(RequestContext& context) {
         context.pay(context.number("o") == payWithItems ? objectAt(price, std::to_string(elementOf(hero))) : price);
         hero.talents[target] = talent;
     }
-    context.me().heroes.erase(from);
 }
 
 void remove(RequestContext& context) {

@@ -7,6 +7,7 @@
 #include "engine/assets/Bundle.h"
 #include "engine/data/Value.h"
 #include "game/core/HashHelper.h"
+#include "game/core/WholeFile.h"
 
 #include <archive.h>
 #include <archive_entry.h>
@@ -16,21 +17,16 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <iostream>
 #include <memory>
-#include <sstream>
 
 namespace fs = std::filesystem;
 
 namespace {
 std::string readAll(const fs::path& file) {
-    std::stringstream bytes;
-    bytes << std::ifstream(file, std::ios::binary).rdbuf();
-    return bytes.str();
-}
-void writeAll(const fs::path& file, std::string_view bytes) {
-    std::ofstream(file, std::ios::binary).write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    auto bytes = readWholeFile(file);
+    if (!bytes) throw std::runtime_error("can't read " + file.string());
+    return *std::move(bytes);
 }
 std::vector<fs::path> sorted(const fs::path& folder) {
     std::vector<fs::path> all;
@@ -200,7 +196,7 @@ int main(int count, char** arguments) try {
     fs::create_directories(out / "server");
     fs::copy(content / "stages", out / "server/stages");
     fs::copy_file(content / "server.json", out / "server/server.json");
-    writeAll(out / "manifest.json", boost::json::serialize(manifest));
+    writeWholeFile(out / "manifest.json", boost::json::serialize(manifest));
 } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';
     return 1;

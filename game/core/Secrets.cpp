@@ -18,11 +18,6 @@ std::string randomBytes(int count) {
         throw std::runtime_error("no randomness for new keys");
     return bytes;
 }
-std::string hexadecimal(int count) {
-    std::string text;
-    for (unsigned char byte : randomBytes(count)) text += fmt::format("{:02x}", byte);
-    return text;
-}
 std::int64_t sevenDigits() {
     std::int64_t number = 0;
     for (unsigned char byte : randomBytes(4)) number = number * 256 + byte;
@@ -34,8 +29,14 @@ const Secrets& Secrets::current() {
     return World::current().service<Secrets>();
 }
 
+std::string Secrets::randomText(int bytes) {
+    std::string text;
+    for (unsigned char byte : randomBytes(bytes)) text += fmt::format("{:02x}", byte);
+    return text;
+}
+
 Secrets Secrets::make() {
-    return {hexadecimal(32), hexadecimal(16), hexadecimal(6), sevenDigits(), sevenDigits()};
+    return {randomText(32), randomText(16), randomText(6), sevenDigits(), sevenDigits()};
 }
 
 Secrets Secrets::loadOrMake(const std::filesystem::path& file) {

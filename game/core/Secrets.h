@@ -16,6 +16,7 @@ struct Secrets {
 
     static const Secrets& current(); // those that this world was started with; empty if it got none
 
+    static std::string randomText(int bytes); // as hexadecimal digits
     static Secrets make();
     // Throws std::runtime_error if the file is there but unusable: new keys would lock the player's files for ever.
     static Secrets loadOrMake(const std::filesystem::path& file);

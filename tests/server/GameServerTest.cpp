@@ -1,5 +1,7 @@
 #include "ServerFixture.h"
 
+#include <sqlite3.h>
+
 TEST_F(ServerTest, ANewPlayerPlaysSummonsAndBuys) {
     Dict joined = join();
     ASSERT_EQ(joined.at("suc"), 1);
@@ -140,6 +142,31 @@ TEST_F(ServerTest, RefusesWhatIsNotAllowed) {
     Dict lost = ask({{"c", "g"}, {"a", "e"}, {"g", 77}, {"m", 1}, {"w", 1}, {"r", R"({"credit": 999})"}});
     EXPECT_TRUE(lost.at("suc") == 1 && lost.at("reward").is_null()) << "an unknown mission earns nothing";
     EXPECT_EQ(user().at("credit"), 3000);
+}
+
+TEST_F(ServerTest, PasswordsOpenTheirAccountOnly) {
+    join();
+    EXPECT_EQ(ask({{"c", "u"}, {"a", "b"}, {"o", "tess"}, {"p", "secret"}}).at("suc"), 1);
+    token.clear();
+    for (auto [name, password] : {std::pair("tess", "wrong"), {"tess", ""}, {"nobody", "secret"}})
+        EXPECT_EQ(ask({{"c", "u"}, {"a", "l"}, {"o", name}, {"p", password}}).at("suc"), 0) << name << password;
+    token = ask({{"c", "u"}, {"a", "l"}, {"o", "tess"}, {"p", "secret"}}).at("access_token").as_string();
+    EXPECT_EQ(user().at("name"), "Tess");
+}
+
+TEST_F(ServerTest, AccountsThatCannotBeReachedAreNeitherLostNorSaidToBeSaved) {
+    join();
+    sqlite3* other = nullptr;
+    ASSERT_EQ(sqlite3_open((data / "accounts.sqlite").c_str(), &other), SQLITE_OK);
+    std::unique_ptr<sqlite3, int (*)(sqlite3*)> closer(other, sqlite3_close);
+    for (auto* lock : {"BEGIN IMMEDIATE", "BEGIN EXCLUSIVE"}) { // against writing, and against reading too
+        ASSERT_EQ(sqlite3_exec(other, lock, nullptr, nullptr, nullptr), SQLITE_OK);
+        Dict refused = ask({{"c", "u"}, {"a", "n"}, {"n", "Tom"}});
+        EXPECT_EQ(refused.at("suc"), 0) << lock;
+        EXPECT_NE(refused.at("err_code"), "100000") << "which would log the player out";
+        sqlite3_exec(other, "ROLLBACK", nullptr, nullptr, nullptr);
+    }
+    EXPECT_EQ(user().at("name"), "Tess");
 }
 
 TEST_F(ServerTest, ARepeatedRequestIsDoneOnce) {
