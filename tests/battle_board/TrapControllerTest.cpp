@@ -93,6 +93,19 @@ TEST_F(Traps, SealsGiveTheFacesBack) {
     EXPECT_TRUE(at(1, 0).isInSeal()) << "it goes off again under the same die";
 }
 
+TEST_F(Traps, ASealOutlastsItsDie) {
+    trap(1, 0, TrapType::DiceSeal, 2);
+    lay("FFF", {-1, -1}, 3);
+    traps().checkIfTrapEffectTriggerAfterInput();
+    board->activeSkill_resetAllDices();
+    board->spawnDices(9);
+    EXPECT_TRUE(at(1, 0).isInSeal()) << "the new die is frozen as well";
+    roundEnd();
+    EXPECT_TRUE(at(1, 0).isInSeal());
+    roundEnd();
+    for (auto& dice : board->activeDices()) EXPECT_FALSE(dice.isInSeal());
+}
+
 TEST_F(Traps, DamageComesFirstThenPoisonThenWhatWentOffFirst) {
     trap(0, 0, TrapType::DiceBlock, 1);
     trap(1, 0, TrapType::DiceToHeart, 1);

@@ -113,6 +113,12 @@ void DiceController::generateGridInfoMap(int comboQuota) {
         --comboQuota;
         IntVector2 coor = place->cell;
         DiceFaces faces = limits.facesFor(top, random);
+        auto seal = std::ranges::find_if(_inGameData.trapTriggeredEffectList, [&](auto& effect) {
+            return effect.type == TrapType::DiceSeal && effect.diceCoor == coor;
+        });
+        // A seal outlasts its die: the next one on the cell is frozen as well.
+        if (seal != _inGameData.trapTriggeredEffectList.end() && top != Element::Chest)
+            seal->originalElement = std::exchange(faces, DiceFaces(Element::Ice));
         cell(coor)->Ready(faces, DiceOrientation().turned(random.below(4)));
         for (auto& candidate : candidates) {
             if (candidate.cell == coor) candidate.elements = 0;
