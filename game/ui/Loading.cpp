@@ -35,7 +35,12 @@ void Loading::LoadScene(std::string levelName, const Look& look, std::function<v
         World::current().service<Scenes>().load(std::move(levelName));
         return;
     }
-    if (!overlay->isActive()) overlay->look = look;
+    if (overlay->isActive()) { // it stays as dark as it is
+        overlay->look.runFadeOutTweening = look.runFadeOutTweening;
+        overlay->showTips(look.showTips);
+    } else {
+        overlay->look = look;
+    }
     overlay->load(std::move(levelName), std::move(onLoadComplete));
 }
 

@@ -46,8 +46,12 @@ void LoadingPopupController::load(std::string levelName, std::function<void()> o
 
 void LoadingPopupController::showPopUp() {
     if (!look.runFadeInTweening) bgSprite->setAlpha(targetAlpha());
-    gameHints->object().setActive(look.showTips);
-    if (look.showTips) gameHints->showRandom(3);
+    showTips(look.showTips);
+}
+
+void LoadingPopupController::showTips(bool show) {
+    gameHints->object().setActive(show);
+    if (show) gameHints->showRandom(3);
 }
 
 Tween LoadingPopupController::fade(float alpha) {

@@ -14,6 +14,7 @@ public:
     static LoadingPopupController* take();    // the current one, back if it was leaving, or a new one
 
     Loading::Look look;
+    void showTips(bool show);
     void load(std::string levelName, std::function<void()> onLoadComplete);
     bool loadsScene() const;
 

@@ -48,11 +48,13 @@ TEST_F(Overlay, ASecondShowIsIgnoredAndHidingIsntEndless) {
 
 TEST_F(Overlay, ASceneLoadsBehindIt) {
     int ready = 0;
-    Loading::Show();
+    Loading::Show({.showTips = true});
+    EXPECT_TRUE(world.shows("LoadingPopup/gameHints"));
     Loading::LoadScene("Lobby", {}, [&] {
         ++ready;
         EXPECT_EQ(scenes.current(), "Title");
     });
+    EXPECT_FALSE(world.shows("LoadingPopup/gameHints"));
     Loading::Hide(); // of the request that showed it
     world.run(2);
     EXPECT_EQ(scenes.current(), "Lobby");
