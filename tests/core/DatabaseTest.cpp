@@ -1,6 +1,7 @@
 #include "game/core/DatabaseZManager.h"
 #include "game/core/GameSetting.h"
 #include "game/core/InfoController.h"
+#include "tests/TestFolder.h"
 
 #include <gtest/gtest.h>
 #include <sqlite3.h>
@@ -10,10 +11,9 @@
 namespace {
 struct Database : testing::Test {
     World world;
-    std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "tables";
+    TestFolder folder;
 
     void fill(const std::string& table, const char* sql) {
-        std::filesystem::create_directories(folder);
         std::filesystem::remove(folder / table);
         sqlite3* database = nullptr;
         sqlite3_open((folder / table).c_str(), &database);
@@ -21,7 +21,6 @@ struct Database : testing::Test {
         sqlite3_close(database);
         InfoController::GetInstance().setInstanceInfo(DBFileNames{folder, {{table, table}}});
     }
-    ~Database() override { std::filesystem::remove_all(folder); }
 };
 
 struct Row : DataModelBase {

@@ -1,6 +1,7 @@
 #include "game/core/HashHelper.h"
 #include "game/core/SerializationZManager.h"
 #include "game/core/WholeFile.h"
+#include "tests/TestFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -11,11 +12,9 @@
 
 namespace {
 struct SaveFiles : testing::Test {
-    std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) / testing::UnitTest::GetInstance()->current_test_info()->name();
+    TestFolder folder;
     Secrets secrets = Secrets::loadOrMake(folder / "keys.json");
     SerializationZManager files{folder, "device", secrets};
-    ~SaveFiles() override { std::filesystem::remove_all(folder); }
 
     std::vector<std::filesystem::path> saved() {
         std::vector<std::filesystem::path> paths;

@@ -1,5 +1,6 @@
 #include "game/core/ZipHelper.h"
 #include "game/core/WholeFile.h"
+#include "tests/TestFolder.h"
 
 #include <archive.h>
 #include <archive_entry.h>
@@ -26,8 +27,7 @@ void pack(const std::filesystem::path& target, const std::map<std::string, std::
 } // namespace
 
 TEST(ZipHelper, UnpacksEverythingSideBySide) {
-    auto folder = std::filesystem::path(testing::TempDir()) / "zip";
-    std::filesystem::create_directories(folder);
+    TestFolder folder;
     std::string large(300'000, 'x');
     pack(folder / "a.7z", {{"one", "1"}, {"in/side/two", large}, {"../../three", "3"}});
     ZipHelper::unzip(folder / "a.7z", folder / "out");
@@ -40,5 +40,4 @@ TEST(ZipHelper, UnpacksEverythingSideBySide) {
     writeWholeFile(folder / "a.7z", bytes);
     EXPECT_THROW(ZipHelper::unzip(folder / "a.7z", folder / "out"), std::runtime_error);
     EXPECT_THROW(ZipHelper::unzip(folder / "none.7z", folder / "out"), std::runtime_error);
-    std::filesystem::remove_all(folder);
 }

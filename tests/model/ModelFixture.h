@@ -5,6 +5,7 @@
 #include "game/core/InfoController.h"
 #include "game/core/JsonText.h"
 #include "game/model/LocalSettingData.h"
+#include "tests/TestFolder.h"
 
 #include <gtest/gtest.h>
 #include <sqlite3.h>
@@ -14,9 +15,7 @@
 // A world at a fixed time with small static tables
 struct ModelTest : testing::Test {
     World world;
-    std::filesystem::path folder =
-        std::filesystem::path(testing::TempDir()) /
-        (std::string(testing::UnitTest::GetInstance()->current_test_info()->name()) + ".tables");
+    TestFolder folder;
     DBFileNames tables{folder, {}};
     std::vector<std::string> log; // warnings and errors
     LogSink sinkBefore = setLogSink([this](LogLevel level, std::string_view text) {
@@ -24,7 +23,6 @@ struct ModelTest : testing::Test {
     });
 
     ModelTest() {
-        std::filesystem::create_directories(folder);
         setTime("2021-06-15 12:00:00"); // a Tuesday
         table("tbl_game_setting", "(key, value, category, valid_from, valid_to)",
               R"(('user_default_timezone', '28800', '', NULL, NULL), ('hero_swallow_count_max', '10', '', NULL, NULL),
@@ -48,10 +46,7 @@ struct ModelTest : testing::Test {
         buildSettings();
         log.clear(); // the other tables are missing
     }
-    ~ModelTest() override {
-        setLogSink(sinkBefore);
-        std::filesystem::remove_all(folder);
-    }
+    ~ModelTest() override { setLogSink(sinkBefore); }
 
     void setTime(const char* utc) {
         auto seconds = std::chrono::seconds(DateTimeHelper::timeStampFromText(utc));

@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/MessagePack.h"
 #include "server/GameServer.h"
+#include "tests/TestFolder.h"
 
 #include <boost/json/serialize.hpp>
 #include <gtest/gtest.h>
@@ -10,18 +11,12 @@
 
 // A server with the real content and a folder of its own, and a client that posts plain forms.
 struct ServerTest : testing::Test {
-    std::filesystem::path data =
-        std::filesystem::temp_directory_path() / ("server_test_" + std::to_string(::getpid()) + "_" +
-                                                  testing::UnitTest::GetInstance()->current_test_info()->name());
+    TestFolder data;
     std::unique_ptr<GameServer> server;
     std::string token;
     std::int64_t time = 1;
 
     ServerTest() { start(); }
-    ~ServerTest() override {
-        server.reset();
-        std::filesystem::remove_all(data);
-    }
     void start() {
         server.reset();
         server = std::make_unique<GameServer>(GameServer::Options{PACKED_CONTENT, data, 0});
