@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
+#include "engine/text/Utf8.h"
 
 #include <curl/curl.h>
 #include <openssl/evp.h>
@@ -138,7 +139,8 @@ void perform(CURL* handle, const auto& request) {
         for (auto& pin : request.trust.pinnedKeys) pins += (pins.empty() ? "" : ";") + pin;
         if (!pins.empty()) option(CURLOPT_PINNEDPUBLICKEY, pins.c_str());
         constexpr std::size_t longest = 256;
-        bool inParts = std::ranges::any_of(request.fields, [](auto& field) { return field.second.size() > longest; });
+        bool inParts =
+            std::ranges::any_of(request.fields, [](auto& field) { return characterCount(field.second) > longest; });
         if (inParts) {
             parts = curl_mime_init(handle);
             for (auto& [name, value] : request.fields) {

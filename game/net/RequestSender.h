@@ -26,10 +26,15 @@ public:
         co_await post(name, std::move(fields), showLoading, reply, failure);
     }
 
+    // To the player, when a reply turns out to be unreadable
+    virtual Routine tellFailure() { return {}; }
+
     template <class Result> Routine ask(Request<Result> request, std::optional<Result>& result) {
         std::optional<Dict> reply;
         co_await postWithPopups(request.name, std::move(request.fields), request.showLoading, reply);
-        if (reply) parse(request, *reply, result);
+        if (!reply) co_return;
+        parse(request, *reply, result);
+        if (!result) co_await tellFailure();
     }
 
     Routine ask(Request<void> request, bool& done) {

@@ -81,10 +81,6 @@ Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply,
     try {
         Value value = co_await onWorker([body = std::move(answer.body)] { return decodeMessagePack(body); });
         decoded = std::move(value.as_object());
-        auto& versions = decoded->at("ver").as_object();
-        ContentVersions known;
-        ContentVersions::fields([&](std::string_view kind, auto member) { known.*member = ToText(versions.at(kind)); });
-        InfoController::GetInstance().setInstanceInfo(std::move(known));
         if (ToInt(decoded->at("suc")) != 1) {
             auto text = [&](const char* key) {
                 auto* value = decoded->if_contains(key);
@@ -93,7 +89,13 @@ Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply,
             problem = {true, text("err_code"), text("err_msg")};
             co_return;
         }
+        auto& versions = decoded->at("ver").as_object();
         ToText(versions.at("app_min")); // its absence is a damaged reply too
+        ContentVersions known;
+        ContentVersions::fields([&](std::string_view kind, auto member) { known.*member = ToText(versions.at(kind)); });
+        InfoController::GetInstance().setInstanceInfo(std::move(known));
+        if (auto* time = decoded->if_contains("ts"))
+            DateTimeHelper::setLocalServerTime(ObjectExtensions::ToInt64(*time));
     } catch (const std::exception& error) {
         logError("an unreadable reply: {}", error.what());
         problem = {true, "", ""};
@@ -102,7 +104,7 @@ Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply,
     reply = std::move(decoded);
 }
 
-// With the automatic retry, the clock and the red dots
+// With the automatic retry and the red dots
 Routine ServerConnection::exchange(Envelope envelope, bool retry, bool showLoading, std::optional<Dict>& reply,
                                    RequestProblem& problem) {
     bool covered = showLoading && screen->showOverlay();
@@ -118,7 +120,6 @@ Routine ServerConnection::exchange(Envelope envelope, bool retry, bool showLoadi
     if (!reply) co_return;
     if (auto* notice = reply->if_contains("notice"); notice && notice->is_object())
         InfoController::GetInstance().setInstanceInfo(Notice{notice->get_object()});
-    if (auto* time = reply->if_contains("ts")) DateTimeHelper::setLocalServerTime(ObjectExtensions::ToInt64(*time));
     if (isOlderVersion(appVersion, ToText(reply->at("ver").at("app_min")))) {
         if (covered) screen->hideOverlay();
         covered = false;
@@ -190,4 +191,8 @@ Routine ServerConnection::postWithPopups(ActionName, Dict fields, bool showLoadi
         co_await screen->showMessage(message.empty() ? localised("[[popup_try_again_later]]") : message);
         co_return;
     }
+}
+
+Routine ServerConnection::tellFailure() {
+    return screen->showMessage(localised("[[popup_try_again_later]]"));
 }

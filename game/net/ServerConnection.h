@@ -44,6 +44,8 @@ public:
                  RequestFailure& failure) override;
     Routine postWithPopups(ActionName name, Dict fields, bool showLoading, std::optional<Dict>& reply) override;
 
+    Routine tellFailure() override;
+
     void sendQuietly(Request<void> request); // nobody waits for it, and no failure is shown
 
     static std::string userAgent();

@@ -81,3 +81,33 @@ TEST_F(ServerConnectionTest, ForeignKeysAreRefused) {
     post(userWanted);
     EXPECT_TRUE(!reply && failure.noNetwork);
 }
+
+TEST_F(ServerConnectionTest, DamagedRepliesFailAndRefusalsNeedNothingElse) {
+    httplib::Server other;
+    std::string body;
+    other.Post("/api.php", [&](auto&, auto& response) { response.set_content(body, "application/x-msgpack"); });
+    int port = other.bind_to_any_port("127.0.0.1");
+    std::thread thread([&] { other.listen_after_bind(); });
+    connection.address = "http://127.0.0.1:" + std::to_string(port);
+    const Dict versions{{"data", "1"}, {"text", "1"}, {"asset", "1"}, {"sound", "1"}, {"app_min", "1.0"}};
+    struct {
+        Dict reply;
+        const char* told;
+    } cases[] = {{{{"suc", 0}, {"err_code", "100000"}}, "message logOut "},
+                 {{{"suc", 0}, {"err_code", 100001}}, "message reload "},
+                 {{{"suc", 1}}, "message "},
+                 {{{"suc", 1}, {"ver", versions}, {"ts", "soon"}}, "message "},
+                 {{{"suc", 1}, {"ver", versions}, {"ts", 5}}, "message "}}; // the parser finds nothing
+    for (auto& [sent, told] : cases) {
+        screen->told.clear();
+        body = encodeMessagePack(sent);
+        std::optional<Value> result;
+        Request<Value> request{ActionName::ACTION_GETINFO, {}, [](const Dict& reply) { return reply.at("i"); }};
+        auto asking = world.start(connection.ask(std::move(request), result));
+        world.run(10);
+        EXPECT_EQ(screen->told, told) << sent;
+        EXPECT_FALSE(result || screen->up);
+    }
+    other.stop();
+    thread.join();
+}
