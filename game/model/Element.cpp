@@ -3,7 +3,6 @@
 #include "engine/base/Log.h"
 
 #include <algorithm>
-#include <vector>
 
 namespace {
 constexpr std::array<int, 9> codes{1, 2, 3, 4, 5, 100, 400, 500, 999}; // in the order of the types

@@ -8,7 +8,6 @@
 #include "game/model/UserItem.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 std::optional<MapRequirement::Shortfall> missingItems(const Dict& needed) {

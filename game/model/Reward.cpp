@@ -4,8 +4,6 @@
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
 
-#include <array>
-
 std::optional<int> Reward::amount(std::string_view kind) const {
     auto* value = rewardDict.if_contains(kind);
     return value ? std::optional(ObjectExtensions::ToInt(*value)) : std::nullopt;

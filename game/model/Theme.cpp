@@ -6,7 +6,6 @@
 #include "game/model/UserTheme.h"
 
 #include <algorithm>
-#include <charconv>
 #include <limits>
 
 namespace {

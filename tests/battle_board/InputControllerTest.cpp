@@ -121,7 +121,8 @@ TEST_F(Touch, WithoutAMovePhaseDiceRollFreely) {
     EXPECT_TRUE(board->getTakenDice({1, 0}));
 }
 
-TEST_F(Touch, WhoHesitatesIsShownAMatch) {
+TEST_F(Touch, WhoHesitatesInALessonIsShownAMatch) {
+    input.matchDiceHelp = true;
     play(R"(F.O.F
             .....
             .W..F)");

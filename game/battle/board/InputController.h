@@ -28,7 +28,7 @@ public:
     bool touching() const { return _touching; }
     const Indicator& indicator() const { return _indicator; }
 
-    bool matchDiceHelp = true;
+    bool matchDiceHelp = false;          // for lessons
     int match() const { return _match; } // a die to which the player might bring the held one, when he hesitates
 
     void startTouching(glm::vec2 point);

@@ -1,7 +1,6 @@
 #include "game/battle/board/DiceController.h"
 
 #include <algorithm>
-#include <numeric>
 
 // What skills and traps do to dice that stand on the board.
 namespace {

@@ -1,7 +1,5 @@
 #include "game/battle/flow/GameStates.h"
 
-#include <numeric>
-
 Routine ChainReactionDone_GameState::play() {
     game.enableInput(false, true);
     auto& damage = game.damage;
