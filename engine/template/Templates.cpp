@@ -134,9 +134,12 @@ const Templates::Entry& Templates::find(std::string_view name, const std::string
 }
 
 Dict Templates::expanded(const Dict& node, const std::string& place) const {
+    constexpr int deepest = 60; // screens are less than half as deep
+    if (std::ranges::count_if(place, [](char c) { return c == '/' || c == '>'; }) > deepest)
+        fail(place, "a template uses itself");
     std::string use = text(node, "use");
     Dict whole;
-    if (!use.empty()) whole = expanded(find(use, place).root, place);
+    if (!use.empty()) whole = expanded(find(use, place).root, place + ">" + use);
     if (auto* set = entry(node, "set"); set && set->is_object()) {
         Value inner(std::move(whole));
         for (auto& [name, over] : set->get_object())

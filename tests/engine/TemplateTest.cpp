@@ -87,6 +87,8 @@ TEST_F(TemplateTest, MistakesFailWithFileAndPlace) {
         {R"({"name": "x", "component": "TestPopup"})", "m.json: x: nothing is called title"},
         {R"({"name": "x", "click": "explode"})", "m.json: x: no operation explode"},
         {R"({"name": "x", "use": "nothing"})", "m.json: x: there is no template nothing"},
+        {R"({"name": "x", "use": "x"})", "uses itself"},
+        {R"({"name": "x", "children": [{"name": "y", "use": "x"}]})", "uses itself"},
         {R"({"name": "x", "surprise": 1})", "\"surprise\""}};
     for (auto& [text, expected] : mistakes) {
         templates.add(text, "m.json");
