@@ -45,4 +45,5 @@ Routine LocalPlay::play(int map_id) {
     battle.missionOver = restartGame;
     co_await battle.resumeMission(inMission);
     if (!inMission) co_await battle.startMission(map_id ? map_id : nextStage(), 1, 0, inMission);
+    if (!inMission) restartGame(); // refused, for want of energy perhaps, and the player was told so
 }
