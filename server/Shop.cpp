@@ -91,7 +91,7 @@ void buy(RequestContext& context) {
     auto& limits = objectAt(product, "limit");
     auto exceeds = [&](const char* period, int count) {
         int limit = numberAt(limits, period);
-        return limit > 0 && count + quantity > limit;
+        return limit > 0 && quantity > limit - count;
     };
     int today = account.since(account.day, countOf(id));
     if (exceeds("overall", account.total(countOf(id))) || exceeds("daily", today) || exceeds("refresh", today))

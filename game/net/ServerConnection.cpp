@@ -168,11 +168,14 @@ Routine ServerConnection::post(ActionName, Dict fields, bool showLoading, std::o
 }
 
 void ServerConnection::sendQuietly(Request<void> request) {
-    World::current().start([](ServerConnection& server, Request<void> request) -> Routine {
+    World::current().start([](ServerConnection& server, Envelope envelope) -> Routine {
         std::optional<Dict> reply;
-        RequestFailure failure;
-        co_await server.post(request.name, std::move(request.fields), false, reply, failure);
-    }(*this, std::move(request)));
+        RequestProblem problem;
+        co_await server.attempt(envelope, reply, problem);
+        if (reply) co_return;
+        co_await seconds(retryDelay);
+        co_await server.attempt(envelope, reply, problem);
+    }(*this, seal(request.fields)));
 }
 
 Routine ServerConnection::postWithPopups(ActionName, Dict fields, bool showLoading, std::optional<Dict>& reply) {

@@ -46,7 +46,7 @@ public:
 
     Routine tellFailure() override;
 
-    void sendQuietly(Request<void> request); // nobody waits for it, and no failure is shown
+    void sendQuietly(Request<void> request); // nobody waits for it, and the player notices nothing
 
     static std::string userAgent();
     static std::string accessToken(); // the player's; empty without one, or if it was made for another device

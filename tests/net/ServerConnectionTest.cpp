@@ -68,6 +68,18 @@ TEST_F(ServerConnectionTest, SomeFailuresStartTheGameAnew) {
     EXPECT_EQ(screen->told, "message reload ");
 }
 
+TEST_F(ServerConnectionTest, QuietRequestsDisturbNobody) {
+    for (auto* code : {"100001", "100001", "100000"}) server->next({.errorCode = code});
+    connection.sendQuietly({ActionName::ACTION_ADD_TRACK, {{"c", "u"}, {"a", "n"}, {"n", "Tom"}}, {}});
+    world.run(5);
+    EXPECT_EQ(ServerTest::ask(userWanted).at("err_code"), "100000") << "both tries were refused before";
+    connection.sendQuietly({ActionName::ACTION_ADD_TRACK, {{"c", "u"}, {"a", "n"}, {"n", "Tom"}}, {}});
+    world.run(2);
+    EXPECT_EQ(user().at("name"), "Tom");
+    EXPECT_EQ(screen->told, "");
+    EXPECT_EQ(screen->covers, 0);
+}
+
 TEST_F(ServerConnectionTest, ALostServerIsFoundAgain) {
     connection.address = "https://127.0.0.1:1";
     post(userWanted);
@@ -86,6 +98,7 @@ TEST_F(ServerConnectionTest, DamagedRepliesFailAndRefusalsNeedNothingElse) {
     httplib::Server other;
     std::string body;
     other.Post("/api.php", [&](auto&, auto& response) { response.set_content(body, "application/x-msgpack"); });
+    other.set_keep_alive_max_count(1); // so that it stops at once
     int port = other.bind_to_any_port("127.0.0.1");
     std::thread thread([&] { other.listen_after_bind(); });
     connection.address = "http://127.0.0.1:" + std::to_string(port);
