@@ -107,12 +107,12 @@ Routine DownloadController::downloadFilesBatch(std::vector<DLFile> files, bool& 
         std::optional<File> file;
         co_await until([&] { return (file = takeFinished()).has_value(); });
         auto& transfer = *file->transfer;
+        std::int64_t size = transfer.received;
+        _arrived += size; // counts while its content is checked
         bool arrived = transfer.reply.state == TransferState::Finished && transfer.reply.status == 200;
         if (arrived) arrived = co_await onWorker([target = file->target] { return keep(target); });
-        if (arrived) {
-            _arrived += transfer.received;
-            continue;
-        }
+        if (arrived) continue;
+        _arrived -= size;
         logWarning("{} didn't arrive", file->address);
         if (++file->failures == failuresToGiveUp) co_return;
         _waiting.push_front(std::move(*file));
