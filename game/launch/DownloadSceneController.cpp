@@ -5,6 +5,7 @@
 #include "game/launch/DownloadPopupController.h"
 #include "game/launch/Launch.h"
 #include "game/model/Tuto_Data.h"
+#include "game/net/AssetBundleManager.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/BackGroundZManager.h"
 #include "game/ui/GeneralPopupController.h"
@@ -13,6 +14,7 @@
 COMPONENT(DownloadSceneController)
 
 Routine DownloadSceneController::pass() {
+    AssetBundleManager::GetInstance().ClearCache(); // what nobody shows any more leaves the memory
     BackGroundZManager::GetInstance().heroDetailBg(BGTag::StageMap);
     std::optional<Dict> reply;
     co_await askServer(reply);
