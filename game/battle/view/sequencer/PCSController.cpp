@@ -11,7 +11,7 @@
 COMPONENT(PCSController)
 
 // One run of a tree. Its branches are routines that share it.
-struct PCSController::Sequence {
+struct PCSController::Sequence : std::enable_shared_from_this<Sequence> {
     PCSController& owner;
     BattleView& battle;
     BattleUnit& unit;
@@ -65,7 +65,7 @@ struct PCSController::Sequence {
     Routine strike(Record& record, std::vector<std::pair<InGame_Character*, std::int64_t>> damage, bool isLastHit);
     Routine strikeOne(BattleUnit& target, UnitHit hit);
     Routine runEffects(int skill_id);
-    Ptr shared; // for events, which start branches; cleared at the end
+    bool over = false; // late events of an animation start nothing any more
 };
 
 PCSController::Sequence::Sequence(PCSController& owner, std::shared_ptr<const PCSTree> tree, Act act)
@@ -91,11 +91,10 @@ PCSController::Sequence::Sequence(PCSController& owner, std::shared_ptr<const PC
 Routine PCSController::runPCS(std::shared_ptr<const PCSTree> tree, Act act) {
     auto run = std::make_shared<Sequence>(*this, std::move(tree), std::move(act));
     if (run->tree) {
-        run->shared = run;
         start(Sequence::branch(run, 0));
         co_await until(
             [run] { return run->branches == 0 || (run->ended && run->hits.empty() && run->effects.empty()); });
-        run->shared = nullptr;
+        run->over = true;
     }
     co_await run->showRest();
 }
@@ -257,13 +256,15 @@ Routine PCSController::Sequence::present(int node, const PCSSpineAnimation& step
     auto entry = figure.setAnimation(step.animationName, step.looping);
     if (!entry) co_return;
     figure.timeScale = 1.5f;
-    entry->events.add(&owner, [this, node](const std::string& event) {
-        for (int child : tree->treeList[node].children) {
-            auto* listener = std::get_if<PCSAnimationEvent>(&tree->treeList[child].step);
-            if (listener && listener->eventName == event && shared) {
-                owner.start(branch(shared, child));
-                break;
-            }
+    entry->events.add(&owner, [running = weak_from_this(), node](const std::string& event) {
+        auto self = running.lock();
+        if (!self || self->over) return;
+        auto& steps = self->tree->treeList;
+        for (int child : steps[node].children) {
+            auto* listener = std::get_if<PCSAnimationEvent>(&steps[child].step);
+            if (!listener || listener->eventName != event) continue;
+            self->owner.start(branch(self, child));
+            break;
         }
     });
     if (!entry->ended) co_await entry->waiters;
