@@ -44,9 +44,18 @@ struct Zone : DataModelBase {
     ZoneLayout getParsedZoneData() const; // throws if the layout is malformed
 };
 
+// A flat prop that stands on tiles, a row of tbl_decoration.
+struct DecorationData : DataModelBase {
+    int decoration_id = 0, type = 0;
+    std::string asset_key;
+    int centerX = 0, centerY = 0, width = 0, height = 0;
+    FIELDS(DecorationData, DataModelBase, decoration_id, type, asset_key, centerX, centerY, width, height)
+};
+
 // Everything static about a battle's field.
 struct BattleField {
     Zone zone;
     ZoneLayout layout;
-    std::vector<ZoneTrap> zoneTrapList; // all kinds of traps; the layout says which lie where
+    std::vector<DecorationData> decorations; // all there are; the layout says which stand where
+    std::vector<ZoneTrap> zoneTrapList;      // all kinds of traps; the layout says which lie where
 };

@@ -33,6 +33,8 @@ std::shared_ptr<const BattleField> GameServices::field(int zone_id) {
     field->zone = *zones.front();
     field->layout = field->zone.getParsedZoneData();
     for (auto& trap : getDataFromDB<ZoneTrap>(QueryEnum::GetZoneTrapList)) field->zoneTrapList.push_back(*trap);
+    for (auto& decoration : getDataFromDB<DecorationData>(QueryEnum::GetDecorationList))
+        field->decorations.push_back(*decoration);
     return known = field;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/scene/World.h"
 #include "engine/sound/Sounds.h"
 #include "engine/ui/Sprite.h"
+#include "game/net/UIAtlasManager.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/UIRoot.h"
 
@@ -82,6 +83,7 @@ void BoardView::build(std::shared_ptr<const BattleField> field, DiceController& 
     _camera = &object().addChild("Board Camera").add<Camera>();
     placeCamera();
     buildTiles();
+    buildDecorations();
 
     _mark = &_effects->addChild("Indicator");
     _mark->setScale(0.01f);
@@ -155,6 +157,27 @@ void BoardView::buildTiles() {
     }
     for (auto& [cell, traps] : _field->layout.trapCells(_field->zoneTrapList))
         for (auto& trap : traps) playEffect(trapEffects[static_cast<int>(trap.trap_type)].lies, placeOf(cell));
+}
+
+// Props face the camera and stand on the front edge of their tiles; those in front cover those behind.
+void BoardView::buildDecorations() {
+    constexpr float pictureScale = 3;
+    for (auto& tile : _field->layout.zoneData) {
+        auto data = std::ranges::find(_field->decorations, tile.decoId, &DecorationData::decoration_id);
+        if (tile.decoId < 1 || data == _field->decorations.end()) continue;
+        glm::vec3 place = placeOf({tile.x, tile.z});
+        Object& foot = _effects->addChild("Decoration");
+        foot.setPosition(place + glm::vec3(0, 0, -0.5f));
+        foot.setRotation(_camera->object().rotation());
+        foot.setScale(1 / unitsPerCell);
+        auto& picture = foot.addChild("Picture").add<Sprite>();
+        picture.object().setPosition({data->centerX, data->centerY, 0});
+        picture.setPivot({0.5f, 0});
+        picture.setSize(pictureScale * glm::vec2(data->width, data->height));
+        picture.setMirrored(tile.scaleX == -1);
+        picture.setDepth(-static_cast<int>(std::lrint(_camera->worldToViewport(place).y * 100)));
+        picture.object().setActive(UIAtlasManager::SetSprite(fmt::format("#{}-props", data->asset_key), picture));
+    }
 }
 
 void BoardView::keyOpened() {

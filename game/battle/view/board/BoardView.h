@@ -37,6 +37,7 @@ protected:
 
 private:
     void buildTiles();
+    void buildDecorations();
     void placeCamera();
     void followTouches();
     void followRules();
