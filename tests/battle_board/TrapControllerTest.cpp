@@ -118,3 +118,15 @@ TEST_F(Traps, DamageComesFirstThenPoisonThenWhatWentOffFirst) {
     EXPECT_EQ(at(0, 0).diceTopFaceElementType(), Element::BlackBlock);
     EXPECT_EQ(at(1, 0).diceTopFaceElementType(), Element::Heart);
 }
+
+TEST_F(Traps, ADieStandsOnTrapsUnlessAllAreOfAnExceptedKind) {
+    trap(0, 0, TrapType::Poison, 1);
+    trap(1, 0, TrapType::Poison, 1);
+    trap(1, 0, TrapType::HPDamage, 1);
+    lay("FWO");
+    std::array poison{TrapType::Poison};
+    EXPECT_TRUE(traps().checkIfDiceOnTrap(at(0, 0)));
+    EXPECT_FALSE(traps().checkIfDiceOnTrap(at(0, 0), poison));
+    EXPECT_TRUE(traps().checkIfDiceOnTrap(at(1, 0), poison));
+    EXPECT_FALSE(traps().checkIfDiceOnTrap(at(2, 0)));
+}

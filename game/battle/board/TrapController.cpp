@@ -15,6 +15,13 @@ std::int64_t shareOf(std::int64_t hitPoints, float share) {
 }
 } // namespace
 
+bool TrapController::checkIfDiceOnTrap(const Dice& dice, std::span<const TrapType> exceptTypeList) const {
+    auto traps = _inGameData.zoneTrapList.find(dice.coordinate);
+    return traps != _inGameData.zoneTrapList.end() && std::ranges::none_of(exceptTypeList, [&](TrapType type) {
+               return std::ranges::all_of(traps->second, [&](auto& trap) { return trap.trap_type == type; });
+           });
+}
+
 bool TrapController::checkIfTrapEffectTrigger(const Dice& dice) {
     auto traps = _inGameData.zoneTrapList.find(dice.coordinate);
     if (traps == _inGameData.zoneTrapList.end()) return false;

@@ -17,6 +17,8 @@ class TrapController {
 public:
     TrapController(InGameData& inGameData, DiceController& board) : _inGameData(inGameData), _board(board) {}
 
+    // Does the die stand on traps other than those of one excepted kind?
+    bool checkIfDiceOnTrap(const Dice& dice, std::span<const TrapType> exceptTypeList = {}) const;
     // The held die has come onto its cell: true if that poisoned the team. The damage follows at the turn's end.
     bool checkIfTrapEffectTrigger(const Dice& dice);
     // The board after the move: damage first, then poison, then what changes dice. All kinds but seals and poison
