@@ -96,6 +96,21 @@ TEST_F(Regeneration, TheNextBattleTakesTheBoardOver) {
     EXPECT_EQ(count(Element::Chest), 1) << "one die made room";
 }
 
+TEST_F(Regeneration, TrapStagesHaveFixedFirstBoards) {
+    for (int stage : {2, 3}) {
+        run.trapTriggeredEffectList.resize(1);
+        run.trapTriggeredEffectList[0].type = TrapType::DiceSeal;
+        board = std::make_unique<DiceController>(run, IntRect{0, 0, 7, 7, {}}, DiceController::DiceSettings{23, 0, 0});
+        board->generateTrapStageGridInfoMap(stage, 2);
+        EXPECT_EQ(run.trapTriggeredEffectList.empty(), stage == 3);
+        if (stage == 3) continue;
+        board->spawnDices(0);
+        EXPECT_EQ(board->activeDices().size(), 23u);
+        EXPECT_EQ(count(Element::Wood), 6);
+        EXPECT_EQ(at(6, 5).facesElement, DiceFaces(Element::Heart));
+    }
+}
+
 TEST_F(Regeneration, PresetsAreTheWholeFirstBoard) {
     std::map<IntVector2, DicePreset> presets{
         {{1, 1}, DicePreset::Wind_Earth}, {{2, 1}, DicePreset::Chest}, {{4, 4}, static_cast<DicePreset>(7)}};

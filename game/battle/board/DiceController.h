@@ -59,6 +59,8 @@ public:
                                        bool isResumingGame, const std::map<IntVector2, DicePreset>& presets);
     // Fills the board up. So many new dice as the quota allows may form blocks with their neighbours.
     std::vector<int> spawnDices(int comboQuota);
+    // Plans the fixed first board of a stage about traps, in place of what was planned; the next spawning lands it.
+    void generateTrapStageGridInfoMap(int map_id, int currentBattle);
     SavedBoard getCurrentGridInfoDict(bool forNextRound) const; // the next battle starts without chests
 
     // --- Moves and blocks
@@ -105,7 +107,7 @@ private:
             for (int z = _activeZone.zMin; z < _activeZone.zMax(); ++z, ++info)
                 if (info->active) visit(IntVector2(x, z), *info);
     }
-    void generatePresetDicesInfo(const std::map<IntVector2, DicePreset>& presets);
+    void generatePresetDicesInfo(const std::map<IntVector2, DicePreset>& presets, bool keepSeals = false);
     std::vector<int> spawnPlannedDices(bool markBlocks);
     template <class Matches> std::vector<int> idsOf(Matches&& matching) const;
     void setFaces(int id, const DiceFaces& faces);

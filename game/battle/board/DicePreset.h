@@ -1,6 +1,8 @@
 #pragma once
 #include "game/battle/data/DiceFaces.h"
+#include "game/model/IntVector2.h"
 
+#include <map>
 #include <optional>
 
 // A die that a zone's layout puts on a cell of the first board, by its code in the layout. X_Y has X on top and bottom
@@ -29,3 +31,6 @@ enum class DicePreset {
 
 // None for a code that plans nothing
 std::optional<DiceFaces> presetFaces(DicePreset preset);
+
+// The fixed first board of a battle in a stage about traps; empty for all others.
+std::map<IntVector2, DicePreset> trapStageDices(int map_id, int currentBattle);

@@ -177,14 +177,23 @@ std::vector<int> DiceController::spawnInitialDices(const SavedBoard& savedBoard,
     return spawnPlannedDices(false);
 }
 
-void DiceController::generatePresetDicesInfo(const std::map<IntVector2, DicePreset>& presets) {
-    forEachCell([](IntVector2, GridInfo& info) { info.Free(); });
-    std::erase_if(_inGameData.trapTriggeredEffectList, [](auto& effect) { return effect.type == TrapType::DiceSeal; });
+void DiceController::generateTrapStageGridInfoMap(int map_id, int currentBattle) {
+    constexpr int stageWithoutSeals = 3;
+    generatePresetDicesInfo(trapStageDices(map_id, currentBattle), map_id != stageWithoutSeals);
+}
+
+void DiceController::generatePresetDicesInfo(const std::map<IntVector2, DicePreset>& presets, bool keepSeals) {
+    forEachCell([](IntVector2, GridInfo& info) {
+        if (info.isReady()) info.Free();
+    });
+    if (!keepSeals)
+        std::erase_if(_inGameData.trapTriggeredEffectList,
+                      [](auto& effect) { return effect.type == TrapType::DiceSeal; });
     for (auto& [coor, preset] : presets) {
         auto faces = presetFaces(preset);
         auto* info = cell(coor);
         bool chest = preset == DicePreset::Chest;
-        if (!faces || !info || (chest && _inGameData.isChestOpened)) continue;
+        if (!faces || !info || !info->isFree() || (chest && _inGameData.isChestOpened)) continue;
         info->Ready(*faces);
         if (chest) _chestExist = false;
     }
