@@ -1,6 +1,5 @@
 #include "engine/ui/ProgressBar.h"
 
-#include "engine/draw/Camera.h"
 #include "engine/scene/World.h"
 
 #include <cmath>
@@ -62,10 +61,5 @@ void Slider::onDrag(glm::vec2) {
 }
 
 void Slider::follow() {
-    auto* camera = world().service<Cameras>().drawing(object().layer);
-    for (auto& touch : world().service<Input>().touches())
-        if (camera && touch.pressed == this) {
-            glm::vec3 point = object().toLocal(camera->screenToWorld({touch.position, 0}));
-            setValue((point.x - box().min.x) / box().size().x);
-        }
+    if (auto finger = fingerAt()) setValue((finger->x - box().min.x) / box().size().x);
 }

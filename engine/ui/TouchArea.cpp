@@ -1,5 +1,6 @@
 #include "engine/ui/TouchArea.h"
 
+#include "engine/draw/Camera.h"
 #include "engine/scene/World.h"
 
 COMPONENT(TouchArea)
@@ -16,6 +17,13 @@ void TouchArea::click() {
     if (self) onClick();
     if (auto authored = self ? authoredClick : nullptr) authored();
     if (self) clicks();
+}
+
+std::optional<glm::vec2> TouchArea::fingerAt() const {
+    auto* camera = world().service<Cameras>().drawing(object().layer);
+    for (auto& touch : world().service<Input>().touches())
+        if (camera && touch.pressed == this) return object().toLocal(camera->screenToWorld({touch.position, 0}));
+    return {};
 }
 
 void TouchArea::onEnabled() {

@@ -19,7 +19,8 @@ public:
     Signal<> dragEnds;
     Signal<> longPresses; // after 0.5 s without a drag; the click is then off
 
-    void click(); // as a tap would
+    void click();                              // as a tap would
+    std::optional<glm::vec2> fingerAt() const; // in its object's space, while it is pressed
     virtual bool takesDrags() const { return !dragStarts.empty() || !drags.empty(); }
 
     FIELDS(TouchArea, NoFields, _boxCentre, _boxSize, _touchable)
