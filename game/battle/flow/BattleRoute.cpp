@@ -1,5 +1,7 @@
 #include "game/battle/flow/BattleRoute.h"
 
+#include "game/core/UserDefaultZManager.h"
+
 #include <cmath>
 #include <set>
 
@@ -105,4 +107,12 @@ void updateExploration(InGameData& inGameData, bool missionCompleted) {
     if (candidates == 0) return;
     float share = static_cast<float>(found) / static_cast<float>(candidates) * 100;
     map.exploration = std::max(map.exploration, static_cast<int>(std::nearbyint(share)));
+}
+
+void rememberProgress(const InGameData& inGameData) {
+    auto& files = UserDefaultZManager::GetInstance();
+    auto stage = std::to_string(inGameData.map->map_id);
+    if (inGameData.map->exploration > files.Load<int>(stage, FileType::MapExploration))
+        files.Save(inGameData.map->exploration, stage, FileType::MapExploration);
+    files.Save(true, stage, FileType::MapCompletion);
 }

@@ -8,3 +8,4 @@ void setDistrict(InGameData& inGameData, District& district); // makes it curren
 
 // Which districts a won battle has explored, and how much of the map that makes
 void updateExploration(InGameData& inGameData, bool missionCompleted);
+void rememberProgress(const InGameData& inGameData); // of a won mission, in the player's files

@@ -137,7 +137,6 @@ struct GameWin_GameState : GameState {
 private:
     void settleBossZone();
     Routine gainRewards();
-    void rememberProgress();
     Routine endMission();
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/scene/Scenes.h"
 #include "game/battle/flow/BattleRequests.h"
+#include "game/battle/flow/BattleRoute.h"
 #include "game/battle/flow/GameController.h"
 #include "game/battle/flow/GameServices.h"
 #include "game/battle/view/BattleView.h"
@@ -11,6 +12,7 @@
 #include "game/model/Theme.h"
 #include "game/model/UserGameStatus.h"
 #include "game/net/ServerConnection.h"
+#include "game/ui/GeneralPopupController.h"
 #include "game/ui/Loading.h"
 
 BattleScene::BattleScene() {
@@ -55,10 +57,7 @@ Routine BattleScene::resumeMission(bool& resumed) {
     }
     if (mission->userGameId != status->userGameId) co_return; // of another device or account
     if (mission->reportPending) {
-        auto record = EndGameTempData::of(*mission);
-        RequestOutcome outcome;
-        co_await services().endMission(MissionReport::won(*mission), record, outcome);
-        if (outcome.success) InfoController::GetInstance().setInstanceInfo(std::move(record));
+        co_await reportVictory(*mission);
         co_return;
     }
     run = std::move(mission);
@@ -66,11 +65,24 @@ Routine BattleScene::resumeMission(bool& resumed) {
     nextBattle();
 }
 
+// A new mission takes the place of the saved one, so only the player gives this one up.
+Routine BattleScene::reportVictory(const InGameData& mission) {
+    auto record = EndGameTempData::of(mission);
+    RequestOutcome outcome;
+    co_await services().endMission(MissionReport::won(mission), record, outcome);
+    while (!outcome.success) {
+        std::string error = outcome.error.empty() ? "[[popup_try_again_later]]" : outcome.error;
+        if (co_await GeneralPopupController::Ask(error) != PopupButton::RIGHT) co_return;
+        co_await services().endMission(MissionReport::won(mission), record, outcome);
+    }
+    InfoController::GetInstance().setInstanceInfo(std::move(record));
+    rememberProgress(mission);
+}
+
 void BattleScene::nextBattle() {
     Loading::LoadScene("GameScene");
 }
 
-void BattleScene::leave() {
-    run = nullptr;
+void BattleScene::leave() { // the run stays: its last battle is on the screen until the next scene is there
     if (missionOver) missionOver();
 }

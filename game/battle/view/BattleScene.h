@@ -25,6 +25,7 @@ public:
     std::function<void()> missionOver; // where the player goes from here; the lobby, once there is one
 
 private:
+    Routine reportVictory(const InGameData& mission);
     GameServices& services();
     std::unique_ptr<GameServices> _services;
 };

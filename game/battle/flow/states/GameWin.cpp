@@ -4,7 +4,6 @@
 #include "game/battle/flow/GameStates.h"
 #include "game/battle/flow/RewardIcons.h"
 #include "game/core/InfoController.h"
-#include "game/core/UserDefaultZManager.h"
 
 Routine GameWin_GameState::play() {
     game.enableInput(false, false);
@@ -68,14 +67,6 @@ Routine GameWin_GameState::gainRewards() {
     return display.battleWon(takeRewards(gained, run));
 }
 
-void GameWin_GameState::rememberProgress() {
-    auto& files = UserDefaultZManager::GetInstance();
-    auto stage = std::to_string(run.map->map_id);
-    if (run.map->exploration > files.Load<int>(stage, FileType::MapExploration))
-        files.Save(run.map->exploration, stage, FileType::MapExploration);
-    files.Save(true, stage, FileType::MapCompletion);
-}
-
 // The mission is over only when the server knows it.
 Routine GameWin_GameState::endMission() {
     auto record = std::make_shared<EndGameTempData>(EndGameTempData::of(run));
@@ -84,7 +75,7 @@ Routine GameWin_GameState::endMission() {
     co_await sent;
     InfoController::GetInstance().setInstanceInfo(record);
     game.services.track(BattleServices::Event::StageComplete, run);
-    rememberProgress();
+    rememberProgress(run);
     game.world().clock.scale = 1;
     display.leaveBattle(BattleDisplay::Next::Lobby);
 }

@@ -256,12 +256,11 @@ Routine HUD::pause() {
     auto& game = _battle->game();
     _paused = true;
     game.setPaused(true);
-    for (bool goesOn = false; !goesOn;) {
+    for (;;) {
         auto* popup = PopupZManager::Create<PausePopupController>("PausePopup");
         popup->fill(game);
         PopupButton answer = co_await PopupZManager::ShowOnce(*popup);
-        goesOn = answer != PopupButton::LEFT;
-        if (goesOn) break;
+        if (answer != PopupButton::LEFT) break;
         auto* quit = PopupZManager::Create<GameQuitPopupController>("GameQuitPopup");
         quit->setTitle("[[popup_title]]");
         quit->setDescription("[[popup_quit_game_confirm]]");

@@ -74,7 +74,6 @@ Routine Enemy::destroy() {
     else
         co_await scaleTo(body(), 0, 0.2f).ease(Ease::InCubic);
     _infoContainer->object().setActive(false);
-    enemy().isTargeted = false;
     showTargeted();
     setTouchable(false);
 }
@@ -99,6 +98,7 @@ Routine Enemy::revival() {
     auto full = body().scale();
     body().setScale(0);
     co_await scaleTo(body(), full, 0.2f).ease(Ease::InCubic);
+    showTargeted();
     setTouchable(true);
 }
 
