@@ -1,4 +1,5 @@
 #include "WatchedBattle.h"
+#include "game/battle/flow/BattleRoute.h"
 #include "tests/battle_flow/RandomPlayer.h"
 
 #include <gtest/gtest.h>
@@ -50,6 +51,19 @@ TEST(BattleView, PauseGoesOnOrGivesUp) {
     EXPECT_EQ(mission.display.left, BattleDisplay::Next::Lobby);
     ASSERT_EQ(mission.services.reports.size(), 1u);
     EXPECT_FALSE(mission.services.reports[0].win);
+}
+
+TEST(BattleView, TapsAfterAVictoryDoNoHarm) {
+    TestMission mission;
+    mission.battle({1000});
+    mission.battle({1000, 1000});
+    mission.end();
+    watch(mission);
+    mission.startBattle();
+    setDistrict(*mission.run, *mission.run->getNextDistrict()); // as a victory does, while the battle still shows
+    mission.world.tap("menuButton");
+    EXPECT_EQ(mission.run->inGameEnemyList.size(), 2u);
+    EXPECT_EQ(mission.game->object().component<BattleView>()->characters().enemies().size(), 1u);
 }
 
 TEST(BattleView, ATapOpensASkillAndAnUnchargedOneStays) {

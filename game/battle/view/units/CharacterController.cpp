@@ -67,7 +67,8 @@ void CharacterController::spawnCharacters(BattleView& battle, bool isStoryMode) 
     _battle = &battle;
     auto& run = battle.run();
     for (auto& hero : run.inGameHeroList) spawn<Hero>(*hero, 1);
-    for (auto& enemy : run.inGameEnemyList) {
+    _enemyList = run.inGameEnemyList;
+    for (auto& enemy : _enemyList) {
         auto& unit = spawn<Enemy>(*enemy, enemy->display_size);
         for (auto& shape : storyShapes)
             if (isStoryMode && shape.map_id == run.map->map_id && shape.enemy_id == enemy->enemy_id)
@@ -82,7 +83,7 @@ std::vector<Hero*> CharacterController::heroes() const {
 }
 std::vector<Enemy*> CharacterController::enemies() const {
     std::vector<Enemy*> found;
-    for (auto& enemy : _battle->run().inGameEnemyList) found.push_back(&enemyOf(*enemy));
+    for (auto& enemy : _enemyList) found.push_back(&enemyOf(*enemy));
     return found;
 }
 

@@ -36,4 +36,5 @@ private:
 
     BattleView* _battle = nullptr;
     std::map<const InGame_Character*, Ref<BattleUnit>> _units;
+    InGame_EnemyList _enemyList; // of this battle: once it is won, the run has those of the next one
 };
