@@ -1,6 +1,7 @@
 // The game on a desktop: opens a window, or draws into memory and saves pictures.
 #include "app/LocalPlay.h"
 #include "engine/assets/AssetLoader.h"
+#include "engine/data/Sources.h"
 #include "engine/device/Window.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
@@ -9,12 +10,15 @@
 #include "engine/template/Templates.h"
 #include "engine/text/Fonts.h"
 #include "engine/text/SystemFonts.h"
+#include "engine/text/TextStore.h"
+#include "game/core/WholeFile.h"
 #include "game/launch/Launch.h"
 #include "game/ui/TapDisplayController.h"
 #include "game/ui/UIRoot.h"
 
 #include <fmt/core.h>
 
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <optional>
@@ -29,8 +33,10 @@ struct Options {
     fs::path shots;
     double shotEvery = 1;
     std::string show; // a template instead of the game
-    int stage = 0;    // this one, instead of the next on the road
-    fs::path data;    // where the player's files are
+    fs::path texts;   // its language: a folder of content/texts
+    int width = 540, height = 960;
+    int stage = 0; // this one, instead of the next on the road
+    fs::path data; // where the player's files are
 };
 
 Options readOptions(int count, char** words) {
@@ -51,16 +57,20 @@ Options readOptions(int count, char** words) {
             options.shotEvery = std::atof(next());
         else if (word == "--show")
             options.show = next();
+        else if (word == "--texts")
+            options.texts = next();
+        else if (word == "--size")
+            std::sscanf(next(), "%dx%d", &options.width, &options.height);
         else if (word == "--stage")
             options.stage = std::atoi(next());
         else if (word == "--data")
             options.data = next();
         else
-            throw std::runtime_error(
-                fmt::format("unknown option {}\n"
-                            "--offscreen --seconds N --shots DIR [--every N] [--show TEMPLATE] [--stage N] "
-                            "[--data DIR]",
-                            word));
+            throw std::runtime_error(fmt::format(
+                "unknown option {}\n"
+                "--offscreen --seconds N --shots DIR [--every N] [--show TEMPLATE [--texts DIR]] [--stage N] "
+                "[--data DIR] [--size WxH]",
+                word));
     }
     return options;
 }
@@ -71,9 +81,21 @@ fs::path playerFolder() {
     return fs::path(home ? home : ".") / ".local/share/dice-heroes";
 }
 
+// The game downloads its texts; a template that is only looked at has them from their sources.
+void readTexts(TextStore& texts, const fs::path& folder) {
+    std::string language = folder.filename();
+    texts.setLanguage(language);
+    for (auto& file : fs::directory_iterator(folder)) {
+        auto category = parseSource(readWholeFile(file).value());
+        for (auto& [key, text] : category.as_object())
+            texts.set(language, fmt::format("[[{}_{}]]", file.path().stem().string(), std::string(key)),
+                      std::string(text.as_string()));
+    }
+}
+
 int run(const Options& options) {
     World world;
-    Window window(world, {"Dice heroes", 540, 960, options.offscreen});
+    Window window(world, {"Dice heroes", options.width, options.height, options.offscreen});
     Renderer renderer(world);
     std::optional<SoundDevice> sound;
     if (!options.offscreen) sound.emplace(world);
@@ -96,6 +118,7 @@ int run(const Options& options) {
     if (!options.show.empty()) { // with what the game would download first
         for (auto& file : fs::directory_iterator(content / "bundles"))
             if (auto bundle = Bundle::open(file)) installAssets(world, *bundle);
+        if (!options.texts.empty()) readTexts(world.service<TextStore>(), options.texts);
         world.service<Templates>().create(options.show, UIRoot::GetInstance().scene());
     } else {
         play.emplace(world, content, options.data.empty() ? playerFolder() : options.data);

@@ -17,4 +17,5 @@ if [ ! -f "build/$kind/build.ninja" ]; then
         "${options[@]}" >"/tmp/configure.$$" 2>&1 || { cat "/tmp/configure.$$"; exit 1; }
     rm -f "/tmp/configure.$$"
 fi
-exec ninja -C "build/$kind" "$@"
+# Several builds at once share the machine: a busy one starts no further compiler.
+exec ninja -l "$((2 * $(nproc)))" -C "build/$kind" "$@"

@@ -13,7 +13,7 @@
 //     make many of a kind: a list of values, and sources that are filled in with each of them, in their names too.
 #include "engine/assets/Bundle.h"
 #include "engine/assets/Picture.h"
-#include "engine/data/Value.h"
+#include "engine/data/Sources.h"
 #include "tools/ArtSource.h"
 #include "tools/Score.h"
 
@@ -163,13 +163,15 @@ void packAtlas(const std::string& name, const std::vector<Drawing>& drawings, co
         std::istringstream border(sprite.border);
         float edges[4] = {};
         for (auto& edge : edges) border >> edge, edge *= sprite.density;
-        for (auto& known : sprite.names)
+        for (auto& known : sprite.names) {
+            if (sorted.contains(known)) throw std::runtime_error(name + " has two pictures " + known);
             sorted[known] = {
                 {"area", {sprite.x, sprite.y, sprite.x + sprite.picture.width, sprite.y + sprite.picture.height}},
                 {"border", {edges[0], edges[1], edges[2], edges[3]}},
                 {"size", {sprite.width, sprite.height}},
                 {"offset", {sprite.left, sprite.top}},
                 {"scale", 1 / sprite.density}};
+        }
     }
     assets[name] = {"atlas", asBytes(boost::json::serialize(Value(Dict(sorted.begin(), sorted.end()))))};
     assets[name + ".png"] = {"picture", all.toPng()};
@@ -218,7 +220,7 @@ void collectTexts(const fs::path& folder, std::map<std::string, Bundle::Asset>& 
     for (auto& file : filesBelow(folder / "texts")) {
         std::string category = file.stem();
         if (category != "common" && category != "popup" && category != "tips") continue;
-        Value texts = boost::json::parse(readText(file));
+        Value texts = parseSource(readText(file));
         auto& table = tables[file.parent_path().filename().string()];
         if (table.is_null()) table = Dict();
         for (auto& [key, text] : texts.as_object())
@@ -245,7 +247,7 @@ int main(int count, char** arguments) try {
         for (auto& list : filesBelow(folder / "series")) {
             fs::path kind = list.parent_path() / list.stem();
             if (list.extension() != ".json" || !fs::exists(kind)) continue;
-            Value members = boost::json::parse(readText(list));
+            Value members = parseSource(readText(list));
             for (auto& values : members.as_array()) {
                 collectArt(art, kind / "art", values.as_object(), atlases);
                 for (auto& file : filesBelow(kind / "skeletons"))

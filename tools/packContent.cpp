@@ -1,10 +1,11 @@
 // Makes what the client downloads: packContent OUT CONTENT
 //
-// The server's own sources (stages, server.json) go to OUT/server. OUT/files holds everything under the SHA-1 of its
-// bytes: an SQLite file for each table in CONTENT/tables and one that says where each asset is, a 7z archive for each
-// language in CONTENT/texts, the bundles that packAssets left in OUT/bundles. OUT/manifest.json lists them. The same
-// sources give the same bytes.
+// The server's own sources (stages, and CONTENT/server joined to one file) go to OUT/server. OUT/files holds everything
+// under the SHA-1 of its bytes: an SQLite file for each table in CONTENT/tables and one that says where each asset is,
+// a 7z archive for each language in CONTENT/texts, the bundles that packAssets left in OUT/bundles. OUT/manifest.json
+// lists them. The same sources give the same bytes.
 #include "engine/assets/Bundle.h"
+#include "engine/data/Sources.h"
 #include "engine/data/Value.h"
 #include "game/core/HashHelper.h"
 #include "game/core/WholeFile.h"
@@ -19,6 +20,7 @@
 #include <filesystem>
 #include <iostream>
 #include <memory>
+#include <set>
 
 namespace fs = std::filesystem;
 
@@ -27,6 +29,9 @@ std::string readAll(const fs::path& file) {
     auto bytes = readWholeFile(file);
     if (!bytes) throw std::runtime_error("can't read " + file.string());
     return *std::move(bytes);
+}
+Value source(const fs::path& file) try { return parseSource(readAll(file)); } catch (const std::exception& error) {
+    throw std::runtime_error(file.string() + ": " + error.what());
 }
 std::vector<fs::path> sorted(const fs::path& folder) {
     std::vector<fs::path> all;
@@ -60,7 +65,12 @@ void makeTable(const fs::path& target, const std::string& name, const Dict& defa
     sqlite3_stmt* statement = nullptr;
     check(sqlite3_prepare_v2(opened, insert.c_str(), -1, &statement, nullptr));
     std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> guard(statement, sqlite3_finalize);
+    std::set<std::string> ids;
+    std::string_view id = defaults.begin()->key();
     for (auto& source : rows) {
+        if (auto* own = source.as_object().if_contains(id);
+            own && id.ends_with("_id") && !ids.insert(boost::json::serialize(*own)).second)
+            throw std::runtime_error(name + " has two rows " + boost::json::serialize(*own));
         Dict row = defaults;
         for (auto& [column, value] : source.as_object()) {
             if (!row.contains(column)) throw std::runtime_error(name + " has no column " + std::string(column));
@@ -119,7 +129,7 @@ void makeTexts(const fs::path& target, const fs::path& folder) {
     };
     check(archive_write_open_filename(out.get(), target.c_str()));
     for (auto& file : sorted(folder)) {
-        std::string text = boost::json::serialize(boost::json::parse(readAll(file)));
+        std::string text = boost::json::serialize(source(file));
         std::unique_ptr<archive_entry, decltype(&archive_entry_free)> entry(archive_entry_new(), archive_entry_free);
         archive_entry_set_pathname(entry.get(), HashHelper::SHA1::getHashByString(file.stem().string()).c_str());
         archive_entry_set_size(entry.get(), static_cast<la_int64_t>(text.size()));
@@ -130,6 +140,21 @@ void makeTexts(const fs::path& target, const fs::path& folder) {
         if (archive_write_data(out.get(), text.data(), text.size()) < 0) check(ARCHIVE_FATAL);
     }
     check(archive_write_close(out.get()));
+}
+
+// What several files say of the same list or object counts together.
+void join(Dict& whole, const Dict& part, const fs::path& file) {
+    for (auto& [key, value] : part) {
+        auto& known = whole[key];
+        if (known.is_null())
+            known = value;
+        else if (known.is_object() && value.is_object())
+            join(known.get_object(), value.get_object(), file);
+        else if (known.is_array() && value.is_array())
+            known.get_array().insert(known.get_array().end(), value.get_array().begin(), value.get_array().end());
+        else
+            throw std::runtime_error(file.string() + ": another file has \"" + std::string(key) + "\" too");
+    }
 }
 
 // Where the client finds each asset and each sprite, one row a bundle
@@ -172,11 +197,11 @@ int main(int count, char** arguments) try {
     };
     fs::path made = out / "made";
     for (auto& table : sorted(content / "tables")) {
-        Value source = boost::json::parse(readAll(table));
-        auto& rows = source.at("rows").as_array();
+        Value read = source(table);
+        auto& rows = read.at("rows").as_array();
         if (table.stem() == "tbl_zone")
             for (auto& zone : rows) layOutField(zone.at("data").as_object());
-        makeTable(made, table.stem(), source.at("defaults").as_object(), rows);
+        makeTable(made, table.stem(), read.at("defaults").as_object(), rows);
         add(made, "data", "table_name", table.stem());
     }
     makeTable(made, "tbl_asset_mapping",
@@ -195,7 +220,9 @@ int main(int count, char** arguments) try {
     fs::remove_all(out / "server");
     fs::create_directories(out / "server");
     fs::copy(content / "stages", out / "server/stages");
-    fs::copy_file(content / "server.json", out / "server/server.json");
+    Dict world;
+    for (auto& subject : sorted(content / "server")) join(world, source(subject).as_object(), subject);
+    writeWholeFile(out / "server/server.json", boost::json::serialize(world));
     writeWholeFile(out / "manifest.json", boost::json::serialize(manifest));
 } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';

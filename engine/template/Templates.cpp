@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <fstream>
+#include <set>
 #include <sstream>
 
 namespace {
@@ -53,15 +54,16 @@ void lay(Dict& under, const Dict& over) {
 }
 
 // What the node uses may be changed inside: "set": { "caption": { … } } reaches the nodes of that name.
-void layInside(Value& node, std::string_view name, const Dict& over) {
+bool layInside(Value& node, std::string_view name, const Dict& over) {
     auto* children = node.is_object() ? node.get_object().if_contains("children") : nullptr;
-    if (!children || !children->is_array()) return;
-    for (auto& child : children->get_array()) {
+    if (!children || !children->is_array()) return false;
+    bool found = false;
+    for (auto& child : children->get_array())
         if (child.is_object() && nameOf(child.get_object()) == name)
-            lay(child.get_object(), over);
+            lay(child.get_object(), over), found = true;
         else
-            layInside(child, name, over);
-    }
+            found |= layInside(child, name, over);
+    return found;
 }
 
 constexpr std::string_view nodeKeys[] = {"name", "at",  "size",     "scale",     "turn",  "active", "layer",
@@ -111,7 +113,10 @@ void Templates::add(std::string_view content, const std::string& source) {
     if (error) fail(source, error.message());
     auto addOne = [&](const Value& root) {
         if (!root.is_object() || text(root.get_object(), "name").empty()) fail(source, "a template needs a name");
-        _templates[text(root.get_object(), "name")] = {root.get_object(), source};
+        std::string name = text(root.get_object(), "name");
+        if (auto known = _templates.find(name); known != _templates.end() && known->second.source != source)
+            fail(source, known->second.source + " has a template " + name + " too");
+        _templates[name] = {root.get_object(), source};
     };
     if (source == "styles.json" && parsed.is_object())
         lay(_styles, parsed.get_object());
@@ -143,7 +148,8 @@ Dict Templates::expanded(const Dict& node, const std::string& place) const {
     if (auto* set = entry(node, "set"); set && set->is_object()) {
         Value inner(std::move(whole));
         for (auto& [name, over] : set->get_object())
-            if (over.is_object()) layInside(inner, name, over.get_object());
+            if (over.is_object() && !layInside(inner, name, over.get_object()))
+                fail(place, "sets something on " + std::string(name) + ", which isn't there");
         whole = std::move(inner.get_object());
     }
     lay(whole, node);
@@ -166,6 +172,7 @@ Object& Templates::create(std::string_view name, Object& parent) const {
             if (wish.type->bind(*wish.component, wish.member, *node) != ComponentType::Result::Done)
                 fail(wish.place, wish.path + " isn't what " + wish.member + " wants");
         }
+        std::set<std::pair<const Component*, std::string>> named;
         for (auto& [object, place] : building.nodes) { // by their names, in the nearest component above
             std::string member = object->name.substr(0, object->name.find('['));
             bool bound = false;
@@ -177,7 +184,10 @@ Object& Templates::create(std::string_view name, Object& parent) const {
                     bool listed = std::ranges::any_of(building.wishes, [&](auto& wish) {
                         return wish.component == component.get() && wish.member == member;
                     });
-                    if (!listed && type->second->bind(*component, member, *object) != ComponentType::Result::Done)
+                    if (listed) continue;
+                    if (!named.emplace(component.get(), object->name).second)
+                        fail(place, "another node of this name is bound to " + component->object().name);
+                    if (type->second->bind(*component, member, *object) != ComponentType::Result::Done)
                         fail(place, "isn't what the member of its name wants");
                 }
         }

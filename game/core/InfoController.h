@@ -23,10 +23,22 @@ public:
         auto found = _records.find(typeid(T));
         return found == _records.end() ? nullptr : std::static_pointer_cast<const T>(found->second);
     }
+    // Calls with the record now and whenever another one has taken its place, as long as the owner lives:
+    //     info.watch<User>(this, [this](const User& user) { coins->setText(fmt::to_string(user.coin)); });
+    template <class T> void watch(const Referable* owner, std::function<void(const T&)> show) {
+        auto call = [this, show = std::move(show)] {
+            if (auto record = getInstanceInfo<T>()) show(*record);
+        };
+        call();
+        _changes[typeid(T)].add(owner, std::move(call));
+    }
     template <class T> void setInstanceInfo(std::shared_ptr<T> record) {
         std::shared_ptr<const void> next = std::move(record); // takes the old one along, to free it unlocked
         std::unique_lock lock(_lock);
         _records[typeid(T)].swap(next);
+        World::current().post([this, type = std::type_index(typeid(std::remove_const_t<T>))] {
+            if (auto watched = _changes.find(type); watched != _changes.end()) watched->second();
+        });
     }
     template <class T> void setInstanceInfo(T record) { setInstanceInfo(std::make_shared<const T>(std::move(record))); }
     template <class T> void resetInstanceInfo() {
@@ -39,6 +51,7 @@ public:
     }
 
 private:
+    std::unordered_map<std::type_index, Signal<>> _changes; // main thread only
     mutable std::shared_mutex _lock;
     std::unordered_map<std::type_index, std::shared_ptr<const void>> _records;
 };

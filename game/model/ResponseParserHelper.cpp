@@ -281,7 +281,8 @@ std::optional<ResponseParserHelper::GivenReward> ResponseParserHelper::updateRew
     auto& sections = reward->get_object();
     updateUserInfo(sections);
     updateUserItem(sections);
-    return GivenReward{Reward(sections), updateUserHeroes(sections, true)};
+    auto* bundle = sections.if_contains("reward"); // some replies hold it beside what it changed
+    return GivenReward{Reward(bundle ? *bundle : *reward), updateUserHeroes(sections, true)};
 }
 
 UserFriendList ResponseParserHelper::parseFriends(const Value& list) {

@@ -13,6 +13,22 @@ struct RequestFailure {
     std::string message; // for the player, in his language
 };
 
+// A request on its way. Awaited, it gives the result, or none if it failed.
+template <class Result> struct Asked {
+    RoutineHandle run;
+    std::shared_ptr<std::optional<Result>> result;
+    auto operator co_await() const {
+        struct Wait {
+            decltype(std::declval<const RoutineHandle&>().operator co_await()) end;
+            std::shared_ptr<std::optional<Result>> result;
+            bool await_ready() { return end.await_ready(); }
+            void await_suspend(std::coroutine_handle<> at) { end.await_suspend(at); }
+            std::optional<Result> await_resume() { return std::move(*result); }
+        };
+        return Wait{run.operator co_await(), result};
+    }
+};
+
 // Brings descriptions to the game server: the envelope, the signature, the retry and the loading overlay are its own.
 class RequestSender {
 public:
@@ -28,6 +44,17 @@ public:
 
     // To the player, when a reply turns out to be unreadable
     virtual Routine tellFailure() { return {}; }
+
+    // The same for everybody else: `if (auto mails = co_await connection.ask(ActionGetMessageList(50))) show(*mails);`
+    // It goes on, and its reply is applied, even if whoever waits for it is switched off or gone.
+    template <class Result> Asked<Result> ask(Request<Result> request) {
+        auto result = std::make_shared<std::optional<Result>>();
+        auto run = [](RequestSender& self, Request<Result> request, auto result) -> Routine {
+            co_await self.ask(std::move(request), *result);
+        };
+        return {World::current().start(run(*this, std::move(request), result)), result};
+    }
+    Asked<std::monostate> ask(Request<void> request) { return ask(withResult(std::move(request))); }
 
     template <class Result> Routine ask(Request<Result> request, std::optional<Result>& result) {
         std::optional<Dict> reply;

@@ -1,9 +1,19 @@
 #include "game/ui/GeneralImagePopupController.h"
 
 #include "game/ui/PoolHelper.h"
+#include "game/ui/PopupZManager.h"
 #include "game/ui/UI_ItemInfo.h"
 
 COMPONENT(GeneralImagePopupController)
+
+PopupAnswer GeneralImagePopupController::Show(const Reward& reward, std::string_view title) {
+    auto* popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
+    if (!popup) return PopupAnswer::none();
+    popup->popupName = PopupName::POPUP_GENERAL_OK;
+    popup->gainedReward = reward;
+    popup->setTitle(title);
+    return PopupZManager::ShowOnce(*popup);
+}
 
 void GeneralImagePopupController::showPopUp() {
     GeneralPopupController::showPopUp();

@@ -8,6 +8,9 @@
 // `reset` first.
 class GeneralImagePopupController : public GeneralPopupController {
 public:
+    // What the player has just got. Shown at once, given back by itself.
+    static PopupAnswer Show(const Reward& reward, std::string_view title = "[[common_claimed_reward]]");
+
     std::optional<Reward> gainedReward;
     std::vector<UserHeroPtr> userHeroList; // shown if there is no reward
     void reset();

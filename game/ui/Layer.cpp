@@ -8,6 +8,10 @@ void Layer::onCreated() {
     if (!mPanel) mPanel = object().component<Panel>();
 }
 
+void Layer::back() {
+    LayerController::GetInstance().removeLayer();
+}
+
 void Layer::onDespawned() {
     for (auto* event : {&ShowEvent, &ShowDoneEvent, &HideEvent, &HideDoneEvent}) event->clear();
     layerState = LayerState::SHOWING;

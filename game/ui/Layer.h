@@ -23,6 +23,7 @@ public:
     virtual void OnShowDone();
     virtual void Hide();
     virtual void OnHideDone();
+    virtual void back(); // the close button and the back key
     void AssignTransition(Panel& fadePanel) {
         _fadePanel = &fadePanel;
     } // comes and goes through this full-screen panel
@@ -32,6 +33,7 @@ public:
 
     OptionalRef<Panel> mPanel; // the one on the layer's own object unless the template says otherwise
     FIELDS(Layer, NoFields, mPanel)
+    OPERATIONS(Layer, NoOperations, back)
 
     static constexpr float fadeTime = 0.2f;
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
+#include "game/ui/LayerController.h"
 #include "game/ui/UIRoot.h"
 #include "game/ui/WidgetHelper.h"
 
@@ -9,7 +10,10 @@ PopupZManager::PopupZManager() {
     World& world = World::current();
     world.at(World::Stage::Frame).add([this, &world] {
         if (!enableBackKey || !world.service<Input>().wentDown(Key::Back)) return;
-        if (auto* popup = getLatestPopup()) popup->onBackBtnClick();
+        if (auto* popup = getLatestPopup())
+            popup->onBackBtnClick();
+        else if (auto& layer = LayerController::GetInstance().currentLayer)
+            layer->back();
     });
 }
 

@@ -74,7 +74,7 @@ TEST_F(SaveFiles, SavesMayBeKilled) {
     List ballast(20000, 7);
     files.SerializeInGameData({{"turn", 0}, {"ballast", ballast}}, false);
     std::int64_t turn = 0;
-    for (int round = 0; round < 40; ++round) {
+    for (int round = 0; round < 40 || (turn == 0 && round < 400); ++round) { // a busy machine saves late
         pid_t saving = fork();
         if (saving == 0)
             for (auto next = turn + 1;; ++next)

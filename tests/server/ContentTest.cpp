@@ -1,5 +1,6 @@
 // The sample world, read as the client reads it: whatever is malformed shows in the log.
 #include "ServerFixture.h"
+#include "engine/data/Sources.h"
 
 #include "engine/scene/World.h"
 #include "game/battle/data/InGame_SkillData.h"
@@ -8,6 +9,7 @@
 #include "game/core/DatabaseZManager.h"
 #include "game/core/InfoController.h"
 #include "game/core/JsonText.h"
+#include "game/core/WholeFile.h"
 #include "game/model/MapProgress.h"
 #include "game/model/Promotion.h"
 #include "game/model/ResponseParserHelper.h"
@@ -76,9 +78,7 @@ struct Parts {
 };
 
 Value readJson(const std::filesystem::path& file) {
-    std::stringstream text;
-    text << std::ifstream(file).rdbuf();
-    return boost::json::parse(text.str());
+    return parseSource(*readWholeFile(file));
 }
 } // namespace
 
@@ -183,8 +183,9 @@ TEST_F(ContentTest, TheClientReadsWhatItsScreensAskFor) {
 
 TEST(Texts, WhatTheTablesNameIsThereInEachLanguage) {
     std::string sources;
-    std::vector<std::filesystem::path> files{"content/server.json"};
-    for (auto& table : std::filesystem::directory_iterator("content/tables")) files.push_back(table.path());
+    std::vector<std::filesystem::path> files;
+    for (auto* folder : {"content/server", "content/tables"})
+        for (auto& file : std::filesystem::directory_iterator(folder)) files.push_back(file.path());
     for (auto& file : files) sources += boost::json::serialize(readJson(file));
     for (auto& language : std::filesystem::directory_iterator("content/texts")) {
         std::map<std::string, Dict> texts;

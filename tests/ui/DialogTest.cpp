@@ -1,11 +1,10 @@
 #include "engine/device/Reporting.h"
+#include "game/core/WholeFile.h"
 #include "game/ui/DialogPopupController.h"
 #include "game/ui/PopupZManager.h"
 #include "tests/ui/Content.h"
 
 #include <gtest/gtest.h>
-
-#include <fstream>
 
 namespace {
 using Emotion = DialogData::Emotion;
@@ -14,13 +13,11 @@ struct StoryDialog : testing::Test {
     PopupQueueController& queue = PopupQueueController::GetInstance();
     std::string heard;
     StoryDialog() {
-        for (auto [folder, name] : {std::pair<std::string, std::string>("content/skeletons/", "emotions"),
-                                    {"content/bundles/figures/skeletons/", "npc_001-spine"},
-                                    {"content/bundles/figures/skeletons/", "hero_1-spine"}}) {
-            std::stringstream json;
-            json << std::ifstream(folder + name + ".json").rdbuf();
-            world.service<Skeletons>().all[name] = SkeletonData::read(name, json.str());
-        }
+        for (auto [name, file] :
+             {std::pair("emotions", "content/skeletons/emotions.json"),
+              {"npc_001-spine", "content/bundles/figures/series/heroes/skeletons/$figure-spine.json"},
+              {"hero_1-spine", "content/bundles/figures/series/heroes/skeletons/$figure-spine.json"}})
+            world.service<Skeletons>().all[name] = SkeletonData::read(name, *readWholeFile(file));
         queue.skipped.add([this](int id) { heard += "skipped " + std::to_string(id) + " "; });
     }
     std::vector<DialogData> turns() {

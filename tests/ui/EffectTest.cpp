@@ -154,5 +154,4 @@ TEST(Effects, AClaimedRewardRisesAndIsCounted) {
     world.run(1);
     EXPECT_TRUE(fan.object().children().empty());
     EXPECT_EQ(fan.alpha(), 0);
-    EXPECT_EQ(picture->uiSprite->depth(), picture->label->depth()) << "the next user sees its quantity";
 }

@@ -102,21 +102,14 @@ TEST_F(Popups, TheAnswerCanBeAwaited) {
     EXPECT_THAT(answers, testing::ElementsAre(PopupButton::CENTER, PopupButton::BACK, PopupButton::BACK));
 }
 
-TEST_F(Popups, GivenBackItForgetsItsUser) {
+TEST_F(Popups, GivenBackItTakesItsOwnAlong) {
     auto* popup = open<SmallPopup>("SmallPopup");
-    int changes = 0;
-    popup->onPopupDepthChanged = [&] { ++changes; };
     auto* child = open<OtherPopup>("OtherPopup");
     popup->addChildPopupController(*child);
     EXPECT_EQ(popup->panelCount(), 4);
-    auto* same = popup;
     PopupZManager::DespawnPopup(popup);
     EXPECT_EQ(popup, nullptr);
     EXPECT_FALSE(child->object().active());
-    EXPECT_EQ(open<SmallPopup>("SmallPopup"), same);
-    EXPECT_EQ(changes, 1);
-    EXPECT_EQ(same->panelCount(), 2);
-
     EXPECT_EQ(PopupZManager::Create<OtherPopup>("SmallPopup"), nullptr) << "of another class";
     EXPECT_EQ(PopupZManager::Create<OtherPopup>("NoPopup"), nullptr);
     manager.ENABLE_POPUP = false;

@@ -17,9 +17,9 @@ COMPONENT(BoardView)
 
 namespace {
 // Where the board lies on the canvas: its centre, and how wide one of its cells is there.
-constexpr glm::vec2 boardOnCanvas(0, -545);
-constexpr float unitsPerCell = 106;
-constexpr float fieldOfView = 26, slope = 57; // degrees; the slope is the board's, seen from its centre
+constexpr glm::vec2 boardOnCanvas(0, -481);
+constexpr float unitsPerCell = 132.5f;
+constexpr float fieldOfView = 26, slope = 55; // degrees, over the canvas' height; the slope is seen from the centre
 
 struct GroundColours {
     Colour light, dark, rim;
@@ -54,13 +54,14 @@ int clearingEffect(Element::Type top, std::size_t size) {
 struct TrapEffects {
     int lies, strikes, leaves;
     glm::vec3 at;
+    const char* ground = nullptr; // the colour of its cell
 };
 constexpr TrapEffects trapEffects[] = {{},
-                                       {251, 252, 253, {-0.106f, 0, 0}},
-                                       {254, 255, 256, {-0.059f, 0, 0}},
-                                       {257, 258, 258, {0, 0, 0}},
-                                       {260, 261, 261, {0, 0, 0}},
-                                       {262, 263, 263, {-0.058f, 0, 0}}};
+                                       {251, 252, 253, {-0.106f, 0, 0}, "#e0604a"},
+                                       {254, 255, 256, {-0.059f, 0, 0}, "#7cc6ea"},
+                                       {257, 258, 258, {0, 0, 0}, "#f08abb"},
+                                       {260, 261, 261, {0, 0, 0}, "#5d5680"},
+                                       {262, 263, 263, {-0.058f, 0, 0}, "#9450d8"}};
 } // namespace
 
 Object& BoardView::child(const char* name, int layer) {
@@ -117,11 +118,11 @@ glm::vec3 BoardView::centre() const {
 // The camera looks so far above the board that the board's centre comes to lie where the canvas has room for it.
 void BoardView::placeCamera() {
     _camera->orthographic = _camera->fitsCanvas = false;
-    _camera->fieldOfView = fieldOfView;
     _camera->nearPlane = 1;
     _camera->farPlane = 200;
     _camera->depth = -5;
     _camera->layers = 1u << static_cast<int>(RenderLayer::Dice) | 1u << static_cast<int>(RenderLayer::Indicator);
+    fitCamera();
     float halfView = std::tan(glm::radians(fieldOfView / 2));
     float below = std::atan(-boardOnCanvas.y / (canvasSize.y / 2) * halfView);
     float distance = canvasSize.y / 2 / halfView / unitsPerCell; // along the view's axis
@@ -129,6 +130,12 @@ void BoardView::placeCamera() {
     glm::vec3 ray(0, -std::sin(look), std::cos(look)); // from the camera to the board's centre
     _camera->object().setPosition(centre() - ray * distance / std::cos(below));
     _camera->object().setRotation(glm::angleAxis(look - below, glm::vec3(1, 0, 0)));
+}
+
+// Where more than the canvas shows, the board keeps its size on it.
+void BoardView::fitCamera() {
+    float seen = visibleCanvas(world().service<Screen>()).size().y / canvasSize.y;
+    _camera->fieldOfView = 2 * glm::degrees(std::atan(std::tan(glm::radians(fieldOfView / 2)) * seen));
 }
 
 void BoardView::buildTiles() {
@@ -156,7 +163,12 @@ void BoardView::buildTiles() {
         }
     }
     for (auto& [cell, traps] : _field->layout.trapCells(_field->zoneTrapList))
-        for (auto& trap : traps) playEffect(trapEffects[static_cast<int>(trap.trap_type)].lies, placeOf(cell));
+        for (auto& trap : traps) {
+            auto& look = trapEffects[static_cast<int>(trap.trap_type)];
+            playEffect(look.lies, placeOf(cell));
+            if (auto tile = _tiles.find(cell); tile != _tiles.end() && look.ground)
+                tile->second->materials[0].colour = *Colour::fromText(look.ground);
+        }
 }
 
 // Props face the camera and stand on the front edge of their tiles; those in front cover those behind.
@@ -234,6 +246,7 @@ float BoardView::playEffect(int number, glm::vec3 place) {
 
 void BoardView::onFrame() {
     if (!_board || !_input) return;
+    fitCamera();
     followTouches();
     followRules();
 }

@@ -39,6 +39,7 @@ private:
     void buildTiles();
     void buildDecorations();
     void placeCamera();
+    void fitCamera();
     void followTouches();
     void followRules();
     DieView& spawn(const Dice& dice);

@@ -18,11 +18,11 @@ struct Look {
 };
 Look lookOf(Element element) {
     switch (element.type) {
-    case Element::Fire: return {"fire", {1, 0.36f, 0.26f}};
-    case Element::Water: return {"water", {0.23f, 0.61f, 1}};
-    case Element::Wood: return {"wood", {0.25f, 0.75f, 0.39f}};
-    case Element::Thunder: return {"thunder", {1, 0.76f, 0.17f}};
-    case Element::Heart: return {"heart", {1, 0.5f, 0.71f}};
+    case Element::Fire: return {"fire", {0.86f, 0.22f, 0.17f}};
+    case Element::Water: return {"water", {0.17f, 0.52f, 0.98f}};
+    case Element::Wood: return {"wood", {0.42f, 0.87f, 0.64f}};
+    case Element::Thunder: return {"thunder", {1, 0.8f, 0.2f}};
+    case Element::Heart: return {"heart", {1, 0.56f, 0.76f}};
     case Element::Chest: return {"chest", {0.66f, 0.42f, 0.2f}};
     case Element::Ice: return {"ice", {0.62f, 0.87f, 0.95f}};
     default: return {"block", {0.27f, 0.24f, 0.4f}};

@@ -8,7 +8,7 @@ COMPONENT(InfoContainer)
 
 void InfoContainer::init(const InGame_Enemy& enemy) {
     auto* panel = object().component<Panel>();
-    panel->setSortingOrder(fieldInfo);
+    if (!enemy.isBoss) panel->setSortingOrder(fieldInfo);
     panel->setAlpha(1);
     element->setSprite("ui", elementSprite(enemy.element.type));
     auto colour = [](std::string_view text) { return *Colour::fromText(text); };
@@ -22,12 +22,13 @@ void InfoContainer::init(const InGame_Enemy& enemy) {
     updateStateUI(enemy);
     updateShieldUI(enemy);
     selectArrow->setActive(false);
-    selectArrow->setPosition({0, 115, 0});
+    selectArrow->setPosition({0, 0, 0});
     moveBy(*selectArrow, {0, -30, 0}, 0.5f).loops(-1, Loop::BackAndForth).id(selectArrow.get());
 }
 
 void InfoContainer::onDespawned() {
     world().service<Tweens>().stop(selectArrow.get());
+    world().service<Tweens>().stop(&countBack->object());
     _states.show(stateSlots, {});
     _shieldMarks.show(shieldSlots, {});
     _shields.clear();
@@ -36,6 +37,7 @@ void InfoContainer::onDespawned() {
 Tween InfoContainer::showHp(float duration) {
     world().service<Tweens>().stop(hpBar.get());
     float share = _maxHp > 0 ? static_cast<float>(_currentHp) / static_cast<float>(_maxHp) : 0;
+    if (_currentHp > 0) share = std::max(share, 0.12f); // whoever lives shows it
     return change<float>([this] { return hpBar->value(); }, [this](float value) { hpBar->setValue(value); }, share,
                          duration)
         .id(hpBar.get())
@@ -55,7 +57,11 @@ Routine InfoContainer::updateHpBarValue(std::int64_t change) {
 void InfoContainer::updateCountDownUI(int rounds) {
     countDown->setText(std::to_string(rounds));
     bool next = rounds <= 1; // it strikes at the end of this turn
-    countBack->setColour(next ? Colour{1, 0.36f, 0.3f, 1} : Colour{0.25f, 0.2f, 0.42f, 1});
+    countBack->setColour(next ? Colour{1, 0.3f, 0.22f, 1} : Colour{0.25f, 0.2f, 0.42f, 1});
+    auto& disc = countBack->object();
+    world().service<Tweens>().stop(&disc);
+    disc.setScale(1);
+    if (next) scaleTo(disc, 1.15f, 0.4f).ease(Ease::InOutSine).loops(-1, Loop::BackAndForth).id(&disc);
 }
 
 void InfoContainer::updateStateUI(const InGame_Enemy& enemy) {

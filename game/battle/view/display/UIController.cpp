@@ -94,13 +94,14 @@ Tween UIController::showWhiteColorEffect() {
 }
 
 Routine UIController::showBanner(std::string text, std::string_view sound) {
+    constexpr float height = 400; // between the fighters, over no face
     Ref<Object> banner = PoolHelper::QuickSpawn(PoolType::UI, "BattleBanner", &UIRoot::GetInstance().scene());
     banner->componentBelow<Label>()->setText(std::move(text));
     SoundZManager::Play(sound);
-    banner->setPosition({-1100, 120, 0});
-    co_await moveTo(*banner, {0, 120, 0}, 0.3f).ease(Ease::OutBack);
+    banner->setPosition({-1100, height, 0});
+    co_await moveTo(*banner, {0, height, 0}, 0.3f).ease(Ease::OutBack);
     co_await seconds(0.9);
-    co_await moveTo(*banner, {1100, 120, 0}, 0.2f).ease(Ease::InCubic);
+    co_await moveTo(*banner, {1100, height, 0}, 0.2f).ease(Ease::InCubic);
     if (banner) PoolHelper::QuickDespawn(PoolType::UI, banner);
 }
 

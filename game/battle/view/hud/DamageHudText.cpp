@@ -39,8 +39,8 @@ DamageHudText* DamageHudText::spawn(Object& parent, glm::vec2 at, std::string te
 }
 
 void DamageHudText::show(Object& parent, glm::vec2 at, std::int64_t damage, std::optional<Element> element, Kind kind) {
-    auto* number = spawn(parent, at, std::to_string(std::abs(damage)), element);
-    float scale = (kind.isBreak ? 1.8f : 1.5f) + (kind.isCritical ? 1.f : 0.f) - (kind.isResisted ? 0.3f : 0.f);
+    auto* number = spawn(parent, at, fmt::format("{}{}", kind.isForEnemy ? "" : "-", std::abs(damage)), element);
+    float scale = (kind.isBreak ? 1.8f : 1.5f) + (kind.isCritical ? 0.6f : 0.f) - (kind.isResisted ? 0.3f : 0.f);
     if (number) number->start(number->fly(scale, kind));
 }
 
@@ -58,7 +58,7 @@ Routine DamageHudText::fly(float scale, Kind kind) {
     root.setRotation({1, 0, 0, 0});
     label.setRotation({1, 0, 0, 0});
     label.setPosition({0, 0, 0});
-    moveBy(label, {0, static_cast<float>(world().service<Random>().below(40) + 10), 0}, 0.1f);
+    moveBy(label, {0, static_cast<float>(world().service<Random>().below(12) + 6), 0}, 0.1f);
     fadeTo(*damageLabel, 1, 0.1f);
     co_await scaleTo(root, scale, 0.1f);
 
@@ -69,6 +69,6 @@ Routine DamageHudText::fly(float scale, Kind kind) {
         turnTo(root, {0, 0, -turn}, 1.5f);
     }
     fadeTo(*panel, 0, 0.75f).delay(0.75f);
-    co_await moveBy(label, {0, kind.isCritical ? 200.f : 100.f, 0}, 1.5f);
+    co_await moveBy(label, {0, 20, 0}, 1.5f);
     PoolHelper::QuickDespawn(PoolType::UI, &root);
 }

@@ -31,6 +31,7 @@ constexpr int tutorialWithBattles = 128; // the step after which the player has 
 void HUD::setupUI(BattleView& battle) {
     _battle = &battle;
     auto& run = battle.run();
+    heroRow->setPosition({CharacterController::teamShift(run), heroRow->position().y, 0});
     for (auto& hero : run.inGameHeroList) {
         auto& slot = heroInfoContainerList[static_cast<std::size_t>(hero->pos) - 1];
         auto* node = PoolHelper::Spawn<UI_HeroInfoNode>(PoolType::UI, "HeroInfoNode", slot);
@@ -107,6 +108,12 @@ void HUD::updateGlobalEffects() {
             auto entry = entries->find(InGameGlobalAuraEffectData::kinds[i]);
             (*nodes)[i]->update(entry == entries->end() ? nullptr : &entry->second);
         }
+    closeUpEffects();
+}
+
+void HUD::closeUpEffects() { // what is hidden leaves no gap
+    teamEffects->reposition();
+    enemyEffects->reposition();
 }
 
 void HUD::updateTrapState() {
@@ -158,7 +165,14 @@ Routine HUD::updateHpBar(std::int64_t change) {
 }
 
 void HUD::updateHeroState(InGame_Hero& hero) {
-    if (&hero == _battle->run().leaderHero()) poisonSign->setActive(hero.isInState(State::Poison));
+    if (&hero == _battle->run().leaderHero()) {
+        int turns = 0;
+        for (auto& state : hero.stateList)
+            if (state.stateType == State::Poison) turns = std::max(turns, state.duration);
+        poisonSign->setActive(hero.isInState(State::Poison));
+        poisonTurns->setText(turns > 0 ? std::to_string(turns) : "");
+        closeUpEffects();
+    }
     nodeOf(hero).updateStateUI();
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/Grid.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Toggle.h"
 #include "game/battle/view/hud/ComboCounter.h"
@@ -38,8 +39,9 @@ public:
     glm::vec3 trapAnchor() const { return trapStateEffectNode->object().worldPosition(); }
 
     Ref<Button> menuButton, remainEnemyBtn;
-    Ref<Label> battleValueLabel, chestValueLabel, challengeValueLabel, hpValueLabel;
-    Ref<Object> chestSign, challenge, poisonSign, elementTips, hpBarHudAnchor;
+    Ref<Label> battleValueLabel, chestValueLabel, challengeValueLabel, hpValueLabel, poisonTurns;
+    Ref<Grid> teamEffects, enemyEffects;
+    Ref<Object> chestSign, challenge, heroRow, poisonSign, elementTips, hpBarHudAnchor;
     Ref<Panel> team;
     Ref<ProgressBar> hpBar;
     Ref<Toggle> speedToggle;
@@ -52,9 +54,10 @@ public:
     std::vector<Ref<UI_GlobalEffectNode>> globalEffectList;
     std::vector<Ref<UI_AuraEffectNode>> heroBuffList, heroNerfList, enemyBuffList, enemyNerfList;
     FIELDS(HUD, NoFields, menuButton, remainEnemyBtn, battleValueLabel, chestValueLabel, challengeValueLabel,
-           hpValueLabel, chestSign, challenge, poisonSign, elementTips, hpBarHudAnchor, team, hpBar, speedToggle,
-           comboContainer, diceTimer, heroActiveSkillTrigger, trapStateEffectNode, shieldInfo, heroInfoContainerList,
-           globalEffectList, heroBuffList, heroNerfList, enemyBuffList, enemyNerfList)
+           hpValueLabel, poisonTurns, teamEffects, enemyEffects, chestSign, challenge, heroRow, poisonSign, elementTips,
+           hpBarHudAnchor, team, hpBar, speedToggle, comboContainer, diceTimer, heroActiveSkillTrigger,
+           trapStateEffectNode, shieldInfo, heroInfoContainerList, globalEffectList, heroBuffList, heroNerfList,
+           enemyBuffList, enemyNerfList)
 
 protected:
     void onFrame() override;
@@ -69,6 +72,7 @@ private:
     void onMenuBtnClick();
     Routine pause();
     void showHitPoints();
+    void closeUpEffects();
     void showElementTips();
 
     BattleView* _battle = nullptr;

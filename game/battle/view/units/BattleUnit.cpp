@@ -54,7 +54,7 @@ void BattleUnit::setupSpineObj(const std::string& assetKey, int displaySize) {
     _spineObj = &_2dTrans->addChild("Figure").add<SkeletonAnimation>();
     _spineObj->setSkeleton(figure ? figure : skeletons.find("hero_9999-spine"));
     _spineObj->setAnimation("idle00", true);
-    constexpr float highest = 850; // the mission's line lies above
+    constexpr float highest = 815; // a boss's hit points lie above
     if (float room = highest - _home.y; size().y > room) _2dTrans->setScale(_2dTrans->scale() * (room / size().y));
 }
 
@@ -95,7 +95,7 @@ Routine BattleUnit::damaged(UnitHit hit) {
     bool isResisted = element && !isBreak && *element < _character->element;
     if (isCritical && hit.isFirstHit) playGFX("GFX0064", boneOffset("Hitpoint"));
     SoundZManager::PlayWithVaryPitch("#sfx_039", 0.85f, 1.15f);
-    DamageHudText::show(object(), {0, size().y / 2}, hit.damage, element,
+    DamageHudText::show(object(), glm::vec2(0, size().y * 0.42f) + nextInFan(), hit.damage, element,
                         {.isForEnemy = _character->asEnemy() != nullptr,
                          .isCritical = isCritical,
                          .isBreak = isBreak,
@@ -106,6 +106,16 @@ Routine BattleUnit::damaged(UnitHit hit) {
     returnHome();
     if (hit.isLastHit)
         for (auto& answer : hit.after) co_await std::move(answer);
+}
+
+// Numbers that come soon after one another go down a zigzag, so that two never read as one.
+glm::vec2 BattleUnit::nextInFan() {
+    constexpr glm::vec2 fan[] = {{-36, 0}, {42, -50}, {-44, -100}, {48, -150}, {0, -24}};
+    constexpr double soon = 0.9;
+    double now = world().clock.game();
+    _numbers = now - _lastNumber < soon ? (_numbers + 1) % static_cast<int>(std::size(fan)) : 0;
+    _lastNumber = now;
+    return fan[_numbers];
 }
 
 void BattleUnit::returnHome() {

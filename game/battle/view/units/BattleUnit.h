@@ -51,11 +51,14 @@ protected:
     BattleView* battle = nullptr;
 
 private:
+    glm::vec2 nextInFan(); // where the next number of a loss appears
     FXLManager* keepStateFx(State::StateType type);
     float playOnStateEffectFX(State::StateType type);
 
     InGame_Character* _character = nullptr;
     glm::vec2 _home{0};
+    double _lastNumber = -1;
+    int _numbers = 0;
     Ref<Panel> _panel;
     Ref<Object> _2dTrans;
     Ref<SkeletonAnimation> _spineObj;

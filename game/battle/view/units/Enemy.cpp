@@ -16,10 +16,16 @@ void Enemy::setupSpineObj(const std::string& assetKey, int displaySize) {
     _displaySize = displaySize;
     setFlipped(false);
 
-    constexpr float highest = 740; // the values of tall enemies stay on the screen
+    constexpr float highest = 716;         // the values of tall enemies stay below the top line
+    constexpr glm::vec2 bossPlate(0, 812); // on the canvas
     if (_infoContainer) PoolHelper::QuickDespawn(PoolType::UI, &_infoContainer->object());
-    _infoContainer = PoolHelper::Spawn<InfoContainer>(PoolType::UI, "EnemyInfo", &object());
-    _infoContainer->object().setPosition({0, std::min(size().y + 30, highest - home().y), 0});
+    if (enemy().isBoss) { // no close-up moves it
+        _infoContainer = PoolHelper::Spawn<InfoContainer>(PoolType::UI, "BossPlate", &battle->hud().object());
+        _infoContainer->object().setPosition({bossPlate, 0});
+    } else {
+        _infoContainer = PoolHelper::Spawn<InfoContainer>(PoolType::UI, "EnemyInfo", &object());
+        _infoContainer->object().setPosition({0, std::min(size().y + 10, highest - home().y), 0});
+    }
     _infoContainer->init(enemy());
 
     if (!_touchWidget) {

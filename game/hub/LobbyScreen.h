@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/data/Records.h"
+#include "game/ui/BackGroundZManager.h"
+#include "game/ui/Layer.h"
+
+// How a screen stands in the lobby. It is declared once, in the screen's own source file:
+//
+//     LOBBY_SCREEN(HeroMergeLayer, {.feature = "hero_merge", .backKey = BackKey::Home})
+//
+// The template has the name of the class, and what the screen needs to know is its nested HeroMergeLayerInfo, a
+// LayerInfo with FIELDS. Everybody opens it by name: see LobbySceneController.
+enum class BackKey { Previous, Home, Nothing };
+enum class WhenBelow {
+    Show,
+    Refill,
+    Switch
+}; // found below the current screen: as it stands; filled anew; the rest stays
+struct ScreenRules {
+    std::string_view feature = {}; // locked until this one is unlocked
+    BackKey backKey = BackKey::Previous;
+    WhenBelow whenBelow = WhenBelow::Show;
+    BGTag background = BGTag::Lobby;
+    bool backButton = true; // the top bar's, to the screen before
+    bool bars = true;
+};
+
+// The base of the lobby's screens
+class LobbyScreen : public Layer {
+public:
+    const ScreenRules& rules() const;
+};
+
+// What the hub knows of a screen without its header
+struct ScreenType {
+    std::string_view name;
+    ScreenRules rules;
+    // Fills the screen's LayerInfo. An unknown entry or a wrong value is a problem.
+    std::unique_ptr<Layer::LayerInfo> (*info)(const Dict& values, std::string& problem);
+
+    static const ScreenType* find(std::string_view name); // null if there is no such screen
+    static std::vector<const ScreenType*> all();
+    ScreenType(std::string_view name, const ScreenRules& rules, decltype(info) info);
+};
+
+template <class Info> std::unique_ptr<Layer::LayerInfo> fillLayerInfo(const Dict& values, std::string& problem) {
+    auto filled = std::make_unique<Info>();
+    std::size_t known = 0;
+    if constexpr (HasFields<Info>)
+        Info::fields([&](std::string_view name, auto member) {
+            auto* value = values.if_contains(name);
+            if (!value) return;
+            ++known;
+            if (!fromValue(*value, (*filled).*member)) problem = "a wrong value for " + std::string(name);
+        });
+    if (known < values.size()) problem = "values that it doesn't know";
+    return filled;
+}
+
+#define LOBBY_SCREEN(Class, ...)                                                                                       \
+    static const ScreenType screenType##Class(#Class, ScreenRules __VA_ARGS__, fillLayerInfo<Class::Class##Info>);

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/ui/Label.h"
+
+// The time left on its label. It sleeps until another text is due.
+class CountDown : public Component {
+public:
+    void until(std::int64_t time); // on the server's clock; 0 for ever
+    Signal<> over;
+
+    Ref<Label> timeLabel;
+    FIELDS(CountDown, NoFields, timeLabel)
+
+protected:
+    void onEnabled() override { until(_end); }
+    void onDespawned() override { over.clear(); }
+
+private:
+    Routine run();
+    std::int64_t _end = 0;
+};
