@@ -1,0 +1,124 @@
+#include "game/purchases/ShopManager.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/InfoController.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/Entries.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/User.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/SoundZManager.h"
+
+namespace {
+template <class... Values> std::string filled(std::string_view key, const Values&... values) {
+    return fmt::format(fmt::runtime(localised(key)), values...);
+}
+
+// The product's own id, by what it is for
+int idOf(ShopUserItem item) {
+    switch (item) {
+    case ShopUserItem::FriendLimit: return 1;
+    case ShopUserItem::HeroLimit: return 2;
+    case ShopUserItem::Energy: return 3;
+    default: return 0;
+    }
+}
+
+// Why the player can't have any more of it; empty if he can
+std::string_view reachedLimit(ShopProductType type) {
+    auto user = User::current();
+    auto settings = LocalSettingData::current();
+    if (type == ShopProductType::FriendLimit && user->friend_limit >= settings->maxFriendLimit)
+        return "[[popup_reach_fd_limit]]";
+    if (type == ShopProductType::HeroLimit && user->hero_limit >= settings->maxHeroLimit)
+        return "[[popup_reach_hero_limit]]";
+    if (type == ShopProductType::Energy && user->energy >= user->max_energy) return "[[popup_full_energy]]";
+    return {};
+}
+
+std::string questionOf(const ShopProduct& product) {
+    auto reward = [&](std::string_view key) {
+        int amount = 0;
+        readOptional(product.rewardDict, key, amount);
+        return amount;
+    };
+    switch (product.type) {
+    case ShopProductType::Energy:
+        return filled("[[popup_buy_sta]]", product.credit(), std::max(User::current()->max_energy, 50));
+    case ShopProductType::HeroLimit: return filled("[[popup_buy_hero_limit]]", product.credit(), reward("hero_limit"));
+    case ShopProductType::FriendLimit:
+        return filled("[[popup_buy_fd_limit]]", product.credit(), reward("friend_limit"));
+    default:
+        return product.credit() > 0
+                   ? filled("[[popup_buy_giftpack]]", product.credit(), localised(product.name))
+                   : filled("[[popup_coin_buy_stone_confirm]]", product.coin(), localised(product.name));
+    }
+}
+
+Routine offerShop(int credit) {
+    if (co_await GeneralPopupController::Ask(filled("[[popup_buy_zephra]]", credit)) == PopupButton::RIGHT)
+        LobbySceneController::GetInstance().open("Shop2Layer");
+}
+} // namespace
+
+std::shared_ptr<const ShopProduct> ShopManager::productOf(ShopUserItem item) {
+    auto products = InfoController::GetInstance().getInstanceInfo<ShopProductList>();
+    if (!products) return {};
+    auto id = std::to_string(idOf(item));
+    auto found = std::ranges::find(*products, id, [](auto& product) { return product->product_ID; });
+    return found == products->end() ? nullptr : *found;
+}
+
+PurchaseRun ShopManager::buy(ShopUserItem item) {
+    auto purchase = std::make_shared<Purchase>();
+    return PurchaseRun(purchase, World::current().start(run(item, purchase)));
+}
+PurchaseRun ShopManager::buy(std::shared_ptr<const ShopProduct> product) {
+    return buy(std::move(product), {});
+}
+PurchaseRun ShopManager::buy(std::shared_ptr<const ShopProduct> product, Options options) {
+    auto purchase = std::make_shared<Purchase>();
+    return PurchaseRun(purchase, World::current().start(run(std::move(product), options, purchase)));
+}
+
+Routine ShopManager::run(ShopUserItem item, std::shared_ptr<Purchase> purchase) {
+    auto product = productOf(item);
+    if (!product) {
+        co_await GeneralPopupController::Tell("[[popup_cannot_buy]]");
+        co_return;
+    }
+    co_await run(product, {}, purchase);
+}
+
+Routine ShopManager::run(std::shared_ptr<const ShopProduct> product, Options options,
+                         std::shared_ptr<Purchase> purchase) {
+    if (auto limit = reachedLimit(product->type); !limit.empty()) {
+        co_await GeneralPopupController::Tell(limit);
+        co_return;
+    }
+    if (!checkUserCredit(product->credit() * options.quantity) || !checkUserCoin(product->coin() * options.quantity))
+        co_return;
+    if (options.ask && co_await GeneralPopupController::Ask(questionOf(*product)) != PopupButton::RIGHT) {
+        purchase->end = Purchase::End::Declined;
+        co_return;
+    }
+    auto bought =
+        co_await ServerConnection::GetInstance().ask(ActionBuyProduct(*product, options.quantity, options.section));
+    if (!bought) co_return;
+    purchase->end = Purchase::End::Bought;
+    purchase->products = std::move(*bought);
+    SoundZManager::Play("#sfx_1014");
+    co_await GeneralPopupController::Tell("[[popup_buy_success]]");
+}
+
+bool ShopManager::checkUserCredit(int credit) {
+    if (User::current()->credit >= credit) return true;
+    World::current().start(offerShop(credit));
+    return false;
+}
+bool ShopManager::checkUserCoin(int coin) {
+    if (User::current()->coin >= coin) return true;
+    GeneralPopupController::Tell("[[popup_no_usercoin]]");
+    return false;
+}

@@ -1,0 +1,66 @@
+#include "game/purchases/ShopRequests.h"
+
+#include "game/model/Entries.h"
+#include "game/model/ResponseParserHelper.h"
+
+#include <boost/json/serialize.hpp>
+
+using boost::json::serialize;
+
+namespace {
+template <class Product> std::vector<std::shared_ptr<const Product>> productsOf(const List& source) {
+    std::vector<std::shared_ptr<const Product>> products;
+    for (auto& entry : source) products.push_back(std::make_shared<const Product>(entry.as_object()));
+    return products;
+}
+
+Request<ProductLists> catalogue(ActionName name, const Dict& sections, bool showLoading = true) {
+    return {name,
+            {{"i", serialize(sections)}},
+            [](const Dict& reply) {
+                auto& info = objectAt(reply, "i");
+                return ProductLists{productsOf<ShopProduct>(listAt(info, "sp")),
+                                    productsOf<ShopPaymentProduct>(listAt(info, "pp"))};
+            },
+            showLoading};
+}
+} // namespace
+
+Request<std::optional<ShopProductList>> ActionBuyProduct(const ShopProduct& product, int quantity,
+                                                         ProductSection section) {
+    Dict sections{{"us", List()}};
+    if (product.requirementDict.contains("item")) sections["ui"] = List();
+    if (section.type != ShopProductType::None)
+        sections["sp"] = Dict{{"type", static_cast<int>(section.type)}};
+    else if (section.featured)
+        sections["sp"] = Dict{{"f", 1}};
+    Dict fields{{"c", "b"},
+                {"a", "b"},
+                {"p", ObjectExtensions::ToInt(Value(product.product_ID))},
+                {"q", quantity},
+                {"i", serialize(sections)}};
+    return {ActionName::ACTION_BUY_PRODUCT, std::move(fields), [](const Dict& reply) -> std::optional<ShopProductList> {
+                ResponseParserHelper::updateReward(reply);
+                auto& info = objectAt(reply, "i");
+                ResponseParserHelper::updateUserInfo(info);
+                ResponseParserHelper::updateUserItem(info);
+                auto& products = listAt(info, "sp");
+                if (products.empty()) return {};
+                return productsOf<ShopProduct>(products);
+            }};
+}
+
+Request<ProductLists> ActionGetShopProductList(ShopProductType type) {
+    return catalogue(ActionName::ACTION_GET_SHOP_PRODUCT, {{"sp", Dict{{"type", static_cast<int>(type)}}}});
+}
+Request<ProductLists> ActionGetShopProductList(ShopProductType type, PaymentStore store, PaymentProductType paymentType,
+                                               bool showLoading) {
+    return catalogue(ActionName::ACTION_GET_SHOP_PRODUCT,
+                     {{"sp", Dict{{"y", static_cast<int>(type)}}},
+                      {"pp", Dict{{"s", static_cast<int>(store)}, {"y", static_cast<int>(paymentType)}}}},
+                     showLoading);
+}
+Request<ProductLists> ActionFeaturedProductList(PaymentStore store) {
+    return catalogue(ActionName::ACTION_GET_FEATURED_PRODUCT,
+                     {{"pp", Dict{{"s", static_cast<int>(store)}, {"f", 1}}}, {"sp", Dict{{"f", 1}}}});
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "game/model/ShopProduct.h"
+#include "game/net/Request.h"
+
+#include <optional>
+
+// What is for sale now, and the request that buys it for credit, coins or items
+
+// Which products a reply should bring: those of a kind, or the featured ones
+struct ProductSection {
+    ShopProductType type = ShopProductType::None;
+    bool featured = false;
+};
+// The products asked for; none if the reply has none
+Request<std::optional<ShopProductList>> ActionBuyProduct(const ShopProduct& product, int quantity = 1,
+                                                         ProductSection section = {});
+
+struct ProductLists {
+    ShopProductList shopProducts;
+    ShopPaymentProductList paymentProducts;
+};
+enum class PaymentStore { Apple = 1, Google };
+Request<ProductLists> ActionGetShopProductList(ShopProductType type);
+Request<ProductLists> ActionGetShopProductList(ShopProductType type, PaymentStore store, PaymentProductType paymentType,
+                                               bool showLoading = true);
+Request<ProductLists> ActionFeaturedProductList(PaymentStore store);
