@@ -1,0 +1,29 @@
+#pragma once
+#include "game/features/social/UI_FriendListNode.h"
+#include "game/ui/PopupBaseControllerV2.h"
+
+// After a mission with a stranger's hero: "Make friends?" Whoever asks does so once, before he does what the player has
+// pressed, and then only goes on if `goOn` says so:
+//
+//     bool goOn = true;
+//     if (!std::exchange(_offered, true)) co_await offerFriendship(helper, goOn);
+//     if (goOn) openNextStage();
+//
+// Nobody is asked without a helper, about friends and those already invited, or before the first summon.
+Routine offerFriendship(std::shared_ptr<const UserFriend> helper, bool& goOn);
+
+class AddFriendPopupController : public PopupBaseControllerV2 {
+public:
+    void setPlayer(std::shared_ptr<const UserFriend> player);
+    void onConfirmBtnClick(); // stays open until the player has been invited
+
+    Ref<UI_FriendListNode> friendListNode;
+    Ref<Label> descriptionLabel, currentFriendValueLabel;
+    FIELDS(AddFriendPopupController, PopupBaseControllerV2, friendListNode, descriptionLabel, currentFriendValueLabel)
+    OPERATIONS(AddFriendPopupController, PopupBaseControllerV2, onConfirmBtnClick)
+
+private:
+    Routine invite();
+    void showCount();
+    RoutineHandle _inviting;
+};
