@@ -16,6 +16,8 @@
 #include "game/launch/ConnectionPopups.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/net/AssetBundleManager.h"
+#include "game/net/DownloadController.h"
 #include "game/ui/BackGroundZManager.h"
 #include "game/ui/LayerController.h"
 #include "server/AccountStore.h"
@@ -63,6 +65,18 @@ struct PlayerTest : ServerTest {
             names.tableNameToHash[std::string(entry.at("table_name").as_string())] = entry.at("hash").as_string();
         InfoController::GetInstance().setInstanceInfo(std::move(names));
         ResponseParserHelper::handleLoginUserData(objectAt(account, "i"), LocalSettingData::read());
+        if (shots) takeDownloads(manifest.at("asset").as_array());
+    }
+    void takeDownloads(const List& bundles) { // the pictures of heroes and things, as if they had been fetched
+        ABFileNames names;
+        for (auto& entry : bundles)
+            names.bundleNameToHash[std::string(entry.at("bid").as_string())] = entry.at("hash").as_string();
+        InfoController::GetInstance().setInstanceInfo(std::move(names));
+        auto folder = DownloadController::folderOf(DownloadController::Asset_Bundle);
+        std::filesystem::create_directories(folder.parent_path());
+        std::filesystem::create_directory_symlink(PACKED_CONTENT "/files", folder);
+        auto reading = world.start(AssetBundleManager::GetInstance().Initialize());
+        world.runUntil([&] { return !reading.running(); });
     }
     void connect() {
         auto& connection = ServerConnection::GetInstance();
