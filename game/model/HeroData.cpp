@@ -42,7 +42,7 @@ HeroData::HeroRarityDisplay HeroData::heroRarityDisplay() const {
 
 std::string_view HeroData::getFrameName(int rarity) {
     constexpr std::string_view names[] = {"CharacterFram005", "CharacterFram006", "CharacterFram007",
-                                          "CharacterFram001"};
+                                          "CharacterFram008"};
     return names[std::clamp(rarity, 1, 4) - 1];
 }
 

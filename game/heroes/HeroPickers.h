@@ -1,0 +1,26 @@
+#pragma once
+#include "game/heroes/HeroOrder.h"
+#include "game/model/UserHeroTeam.h"
+#include "game/net/RequestSender.h"
+
+#include <set>
+
+// Which heroes the player may choose from, and how many
+struct HeroChoice {
+    std::vector<UserHeroPtr> heroes;
+    std::string title = "[[common_choose_hero]]";
+    FilterHelper::FilterGroup filterGroup = FilterHelper::FilterGroup::HeroUpgrade;
+    std::set<int> heroesInUse; // by userHeroId: can't be picked
+    bool enableLock = false;   // locked ones can't be picked either
+    std::vector<int> selected; // from before
+    int maxSelection = 1;
+    bool firstIsEmpty = false; // the first choice is nobody
+};
+
+// Ask the player. Awaited they give his choice, or none if he left:
+//
+//     if (auto hero = co_await PickHero({.heroes = able})) evolve(*hero);
+Asked<UserHeroPtr> PickHero(HeroChoice choice);                // null for nobody
+Asked<std::vector<UserHeroPtr>> PickHeroes(HeroChoice choice); // in the order in which he picked them
+// For one place of a team: its other heroes can't be picked, and every place but the leader's may stay empty.
+Asked<UserHeroPtr> PickTeamMember(const UserHeroTeam& team, UserHeroTeam::JobRoll jobRoll);

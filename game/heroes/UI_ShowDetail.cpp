@@ -1,0 +1,18 @@
+#include "game/heroes/UI_ShowDetail.h"
+
+#include "game/heroes/HeroDetail.h"
+
+COMPONENT(UI_ShowDetail)
+
+void UI_ShowDetail::onCreated() {
+    object().component<TouchArea>()->longPresses.add([this] { ShowHeroDetail(); });
+}
+
+void UI_ShowDetail::ShowHeroDetail() {
+    if (!userHero || userHero->heroId <= 0) return;
+    auto wait = [](UI_ShowDetail& self, UserHeroPtr hero, PopupAnswer answer) -> Routine {
+        co_await answer;
+        self.OnCloseHeroDetail(hero);
+    };
+    start(wait(*this, userHero, ::ShowHeroDetail(userHero, enableLock)));
+}
