@@ -44,8 +44,8 @@ struct PlayerTest : ServerTest {
             window.emplace(world, Window::Options{"test", 540, 960, true});
             renderer.emplace(world);
             addSystemFonts(world.service<Fonts>());
-            world.root().addChild("Main Camera").add<Camera>().layers = 1;
         }
+        world.root().addChild("Main Camera").add<Camera>().layers = 1;
         installAssets(world, *Bundle::open(PACKED_CONTENT "/builtin.bundle"));
         auto& device = world.service<Device>() = Device::desktop(data / "client");
         auto& secrets = world.service<Secrets>() = Secrets::loadOrMake(data / "client/keys.json");

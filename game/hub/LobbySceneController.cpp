@@ -1,11 +1,20 @@
 #include "game/hub/LobbySceneController.h"
 
 #include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/text/TextStore.h"
 #include "game/core/ObjectExtensions.h"
+#include "game/core/Texts.h"
 #include "game/core/UserDefaultZManager.h"
+#include "game/hub/WebviewPopupController.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/User.h"
+#include "game/ui/FXLManager.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/LayerController.h"
+#include "game/ui/PopupZManager.h"
+#include "game/ui/TipsPopupController.h"
+#include "game/ui/UIRoot.h"
 
 namespace {
 struct Wish {
@@ -45,13 +54,146 @@ void LobbySceneController::push(std::string_view screen, const Dict& values) {
     if (Wish wish = read(screen, values); wish.type) LayerController::GetInstance().addLayer(screen, *wish.info);
 }
 
-bool LobbySceneController::isFeatureUnlocked(std::string_view feature) {
-    auto settings = LocalSettingData::current();
-    auto* stage = settings->gameFeatureUnlockedDict.if_contains(feature);
-    return !stage ||
-           UserDefaultZManager::GetInstance().Load<bool>(ObjectExtensions::ToText(*stage), FileType::MapCompletion);
+void LobbySceneController::back() {
+    auto& layers = LayerController::GetInstance();
+    if (layers.previousLayer)
+        layers.removeLayer();
+    else
+        home();
 }
 
-void LobbySceneController::showFeatureLockedPopup(std::string_view) {
-    GeneralPopupController::Tell("[[popup_feature_locked]]");
+bool LobbySceneController::isOpen(std::string_view screen) const {
+    auto* current = LayerController::GetInstance().getCurrentLayer();
+    return current && current->object().name == screen;
+}
+
+void LobbySceneController::showWebView(std::string url) {
+    auto* page = PopupZManager::Create<WebviewPopupController>("WebviewPopup");
+    if (!page) return;
+    page->url = std::move(url);
+    PopupZManager::ShowOnce(*page);
+}
+
+// --- Around the screens
+
+LobbyBars& LobbySceneController::bars() const {
+    static LobbyBars none;
+    return _bars ? *_bars : none;
+}
+
+std::unique_ptr<AtEnd> LobbySceneController::holdCounters() {
+    ++_held;
+    return std::make_unique<AtEnd>([this] {
+        if (--_held == 0) bars().updateTopBar();
+    });
+}
+
+void LobbySceneController::enterLobby(LobbyBars& bars) {
+    _bars = &bars;
+    _pending.clear();
+    _unlockFeatureGFXPlayList.clear();
+    _unlockFeatureTutoShowList.clear();
+    _unlockedFeatureList.clear();
+    std::string stored = UserDefaultZManager::GetInstance().Load<std::string>("FeatureUnLock", FileType::UserDefault);
+    for (std::size_t at = 0; at < stored.size();) {
+        std::size_t end = std::min(stored.find('|', at), stored.size());
+        if (end > at) _unlockedFeatureList.push_back(stored.substr(at, end - at));
+        at = end + 1;
+    }
+}
+
+// --- Features
+
+namespace {
+bool contains(const std::vector<std::string>& features, std::string_view feature) {
+    return std::ranges::find(features, feature) != features.end();
+}
+std::string stageThatUnlocks(std::string_view feature) {
+    auto settings = LocalSettingData::current();
+    auto* stage = settings->gameFeatureUnlockedDict.if_contains(feature);
+    return stage ? ObjectExtensions::ToText(*stage) : "";
+}
+} // namespace
+
+bool LobbySceneController::isFeatureUnlocked(std::string_view feature) {
+    if (contains(_unlockedFeatureList, feature)) return true;
+    std::string stage = stageThatUnlocks(feature);
+    if (stage.empty()) return true;
+    if (!UserDefaultZManager::GetInstance().Load<bool>(stage, FileType::MapCompletion)) return false;
+    for (auto* due : {&_unlockFeatureGFXPlayList, &_unlockFeatureTutoShowList, &_unlockedFeatureList})
+        due->emplace_back(feature);
+    return true;
+}
+
+std::string LobbySceneController::getMapNameToUnlockFeature(std::string_view feature) const {
+    std::string stage = stageThatUnlocks(feature);
+    if (stage.empty()) return {};
+    auto map = LocalSettingData::current()->mapList.find(std::atoi(stage.c_str()));
+    return map ? localised(map->name) : "";
+}
+
+void LobbySceneController::showFeatureLockedPopup(std::string_view feature) {
+    auto text = localised("[[popup_feature_locked]]");
+    GeneralPopupController::Tell(filled(text, {getMapNameToUnlockFeature(feature)}));
+}
+
+bool LobbySceneController::willPlayUnlockFeatureGFX(std::string_view feature) const {
+    return contains(_unlockFeatureGFXPlayList, feature);
+}
+
+void LobbySceneController::saveUnlocked() {
+    std::string joined;
+    for (auto& feature : _unlockedFeatureList) joined += (joined.empty() ? "" : "|") + feature;
+    UserDefaultZManager::GetInstance().Save(joined, "FeatureUnLock", FileType::UserDefault);
+}
+
+Routine LobbySceneController::playUnlockFeatureGFX(std::string feature, Ref<Object> button,
+                                                   std::function<void()> opened) {
+    std::erase(_unlockFeatureGFXPlayList, feature);
+    InputLock locked(World::current().service<Input>());
+    if (button)
+        if (auto* effect = FXLManager::playGFX("GFX0225", button, static_cast<int>(RenderLayer::UI))) {
+            effect->setSortingOrder(5, true);
+            effect->playFX(FXLManager::PlayType::Once);
+        }
+    co_await seconds(1.2f);
+    saveUnlocked();
+    if (opened) opened();
+    co_await seconds(0.5f);
+}
+
+namespace {
+struct UnlockDialog {
+    std::string_view feature, tag;
+    int tips;
+};
+constexpr UnlockDialog unlockDialogs[] = {
+    {"hero_summon_chip", "stage_4_unlock", 21}, {"event_mission", "stage_6_unlock", 0},
+    {"daily_mission", "stage_7_unlock", 0},     {"hero_retire", "stage_9_unlock", 27},
+    {"tower_mission", "stage_12_unlock", 0},    {"hero_awake", "stage_25_unlock", 20}};
+} // namespace
+
+void LobbySceneController::queueUnlockDialogs() {
+    for (auto feature : lockedFeatureList) {
+        isFeatureUnlocked(feature);
+        if (std::erase(_unlockFeatureTutoShowList, feature) == 0) continue;
+        for (auto& dialog : unlockDialogs)
+            if (dialog.feature == feature)
+                whenHome(showUnlockDialog(std::string(feature), std::string(dialog.tag), dialog.tips));
+    }
+}
+
+Routine LobbySceneController::showUnlockDialog(std::string feature, std::string /*tag*/, int tips) {
+    auto& files = UserDefaultZManager::GetInstance();
+    auto stored = files.Load<std::string>("FeatureUnLock", FileType::UserDefault);
+    files.Save(stored + (stored.empty() ? "" : "|") + feature, "FeatureUnLock", FileType::UserDefault);
+    if (tips) co_await TipsPopupController::Show({tips})->answer();
+}
+
+Routine LobbySceneController::startPendingCoroutines() {
+    while (!_pending.empty()) {
+        Routine next = std::move(_pending.front());
+        _pending.pop_front();
+        co_await std::move(next);
+    }
 }

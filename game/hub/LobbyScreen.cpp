@@ -1,5 +1,7 @@
 #include "game/hub/LobbyScreen.h"
 
+#include "game/hub/LobbySceneController.h"
+
 #include <map>
 
 namespace {
@@ -29,4 +31,21 @@ const ScreenRules& LobbyScreen::rules() const {
     static const ScreenRules standard;
     auto* type = ScreenType::find(object().name);
     return type ? type->rules : standard;
+}
+
+void LobbyScreen::Show() {
+    auto& bars = LobbySceneController::GetInstance().bars();
+    if (auto* fade = bars.fadePanel()) AssignTransition(*fade);
+    BackGroundZManager::GetInstance().heroDetailBg(rules().background);
+    bars.show(rules().bars, rules().bars);
+    bars.moveTopToHeroOptionPopup(true);
+    bars.setTopBarBackBtnEnabled(rules().backButton, [self = Ref<LobbyScreen>(this)] {
+        if (self) self->back();
+    });
+    bars.screenChanged(object().name);
+    Layer::Show();
+}
+
+void LobbyScreen::back() {
+    LobbySceneController::GetInstance().back();
 }

@@ -16,18 +16,20 @@ enum class WhenBelow {
     Switch
 }; // found below the current screen: as it stands; filled anew; the rest stays
 struct ScreenRules {
-    std::string_view feature = {}; // locked until this one is unlocked
-    BackKey backKey = BackKey::Previous;
+    std::string_view feature = {};       // locked until this one is unlocked
+    BackKey backKey = BackKey::Previous; // counts where there is no back button; with one, the key presses it
     WhenBelow whenBelow = WhenBelow::Show;
     BGTag background = BGTag::Lobby;
     bool backButton = true; // the top bar's, to the screen before
     bool bars = true;
 };
 
-// The base of the lobby's screens
+// The base of the lobby's screens: background, bars, back button and fade come as declared.
 class LobbyScreen : public Layer {
 public:
     const ScreenRules& rules() const;
+    void Show() override;
+    void back() override; // what the back button does: to the screen before; without one, home
 };
 
 // What the hub knows of a screen without its header

@@ -119,7 +119,7 @@ Routine ServerConnection::exchange(Envelope envelope, bool retry, bool showLoadi
     }
     if (!reply) co_return;
     if (auto* notice = reply->if_contains("notice"); notice && notice->is_object())
-        InfoController::GetInstance().setInstanceInfo(Notice{notice->get_object()});
+        InfoController::GetInstance().setInstanceInfo(Notice(notice->get_object()));
     if (isOlderVersion(appVersion, ToText(reply->at("ver").at("app_min")))) {
         if (covered) screen->hideOverlay();
         covered = false;

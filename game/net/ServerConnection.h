@@ -1,13 +1,8 @@
 #pragma once
 #include "game/net/HttpClient.h"
+#include "game/net/Notice.h"
 #include "game/net/ReplyOutcome.h"
 #include "game/net/RequestSender.h"
-
-// The counters behind the red dots, from the latest reply
-struct Notice {
-    Dict noticeDataDict;
-    FIELDS(Notice, NoFields, noticeDataDict)
-};
 
 // The server's content, as the latest reply tells it
 struct ContentVersions {

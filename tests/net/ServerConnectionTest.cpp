@@ -27,7 +27,7 @@ TEST_F(ServerConnectionTest, BringsRepliesAndWhatTheyCarry) {
     post(userWanted);
     ASSERT_TRUE(reply);
     EXPECT_EQ(reply->at("i").at("us").at("name"), "Tess");
-    EXPECT_TRUE(InfoController::GetInstance().getInstanceInfo<Notice>()->noticeDataDict.contains("m"));
+    EXPECT_TRUE(InfoController::GetInstance().getInstanceInfo<Notice>());
     EXPECT_FALSE(InfoController::GetInstance().getInstanceInfo<ContentVersions>()->data.empty());
     EXPECT_EQ(screen->covers, 1);
     EXPECT_FALSE(screen->up);

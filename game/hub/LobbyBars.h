@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/ui/Panel.h"
+#include "game/ui/RewardFlyIn.h"
+
+#include <functional>
+
+// What the lobby scene puts around its screens. As it stands there is nothing: a screen also works alone, as in a test.
+class LobbyBars : public RewardCounters {
+public:
+    virtual ~LobbyBars() = default;
+    RewardTargets rewardTargets() const override { return {}; }
+    void updateTopBar() override {} // counts anew what the player has
+
+    virtual Panel* fadePanel() { return nullptr; } // screens come and go through it
+    virtual void show(bool /*top*/, bool /*bottom*/) {}
+    virtual void screenChanged(std::string_view /*screen*/) {}
+    // The top bar's back button, and what it does. The back key does the same.
+    virtual void setTopBarBackBtnEnabled(bool /*enabled*/, std::function<void()> /*back*/ = {}) {}
+    virtual void moveTopToHeroOptionPopup(bool /*reset*/) {} // to the hero popup's space, or back with `reset`
+    virtual void closeMenus() {}
+
+    // While an animation counts, it sets the numbers itself.
+    virtual void setUserCoin(int /*coins*/) {}
+    virtual void setUserLevel(int /*level*/, bool /*withGFX*/) {}
+    virtual void setUserExpBarValue(float /*share*/) {}
+};

@@ -1,0 +1,16 @@
+#include "game/hub/ScreenLink.h"
+
+#include "engine/ui/TouchArea.h"
+#include "game/hub/LobbySceneController.h"
+
+COMPONENT(ScreenLink)
+
+void ScreenLink::onCreated() {
+    auto* area = object().component<TouchArea>();
+    if (!area) return;
+    if (!ScreenType::find(screen)) return area->setTouchable(false);
+    area->clicks.add(this, [this] {
+        auto& hub = LobbySceneController::GetInstance();
+        keepsPlace ? hub.push(screen, values) : hub.open(screen, values);
+    });
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/data/Value.h"
+#include "engine/scene/ComponentType.h"
+
+// A button that leads to a screen, as data. It is grey as long as there is no such screen.
+//
+//     { "use": "HomeButton", "screenLink": { "screen": "Shop2Layer", "keepsPlace": true } }
+class ScreenLink : public Component {
+public:
+    std::string screen;
+    Dict values;             // of the screen's LayerInfo
+    bool keepsPlace = false; // Back then leads here again
+    FIELDS(ScreenLink, NoFields, screen, values, keepsPlace)
+
+protected:
+    void onCreated() override;
+};

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/ui/Button.h"
+#include "game/ui/PopupBaseControllerV2.h"
+
+// A web page inside the game. The page may close itself and lead on to a screen or a theme.
+class WebviewPopupController : public PopupBaseControllerV2 {
+public:
+    std::string url;
+    void onBackBtnClick() override;
+
+    Ref<Object> btnClose;
+    FIELDS(WebviewPopupController, PopupBaseControllerV2, btnClose)
+
+protected:
+    void onCreated() override;
+    void showPopUp() override;
+    void closePopUp() override;
+
+private:
+    Routine showBtnClose();
+    void obey(const std::string& command, const std::map<std::string, std::string>& arguments);
+    void leaveFor(std::function<void()> next);
+};
