@@ -1,0 +1,209 @@
+#include "game/features/missions/MainMissionLayerV2.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/Texts.h"
+#include "game/features/missions/StageBonuses.h"
+#include "game/heroes/HeroLimitPopupController.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/MissionRequests.h"
+#include "game/model/UserItem.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/FXLManager.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/LayerController.h"
+#include "game/ui/PoolHelper.h"
+
+#include <fmt/format.h>
+
+COMPONENT(MainMissionLayerV2)
+LOBBY_SCREEN(MainMissionLayerV2, {.backKey = BackKey::Home,
+                                  .whenBelow = WhenBelow::Refill,
+                                  .background = BGTag::StageMap,
+                                  .backButton = false})
+
+namespace {
+using enum MissionThemeType;
+
+struct Shelf {
+    int tab, subTab; // -1: the tab has only this one
+    std::vector<MissionThemeType> kinds;
+};
+enum { story, timeLimit, tower, materials, urgent, locked, bosses };
+const Shelf shelves[] = {{0, -1, {Normal}},   {1, 0, {TimeLimit, Newbie, Junior}},
+                         {1, 1, {Tower}},     {1, 2, {Weekly}},
+                         {1, 3, {Special}},   {1, 0, {TimeLimit_Locked, Special_Locked}}, // only links lead there
+                         {2, -1, {WorldBoss}}};
+
+int shelfOf(MissionThemeType kind) {
+    auto has = [kind](const Shelf& shelf) { return std::ranges::count(shelf.kinds, kind) > 0; };
+    auto found = std::ranges::find_if(shelves, has);
+    return found == std::end(shelves) ? timeLimit : static_cast<int>(found - shelves);
+}
+
+std::string durationText(int seconds) {
+    int hours = seconds / 3600, minutes = seconds % 3600 / 60;
+    std::string text;
+    if (hours > 0) text += fmt::format("{}{}", hours, localised("[[common_hour]]"));
+    if (minutes > 0) text += fmt::format("{}{}", minutes, localised("[[common_minute]]"));
+    return text;
+}
+} // namespace
+
+void MainMissionLayerV2::init(const LayerInfo& info) {
+    _wanted = valuesOf<MainMissionLayerV2Info>(info);
+    _shelf = shelfOf(_wanted.themeType);
+    if (_shelf == locked && _wanted.displayThemeID == -1) _shelf = timeLimit;
+}
+
+void MainMissionLayerV2::Show() {
+    auto& hub = LobbySceneController::GetInstance();
+    bool events = hub.isFeatureUnlocked("event_mission"), towers = hub.isFeatureUnlocked("tower_mission");
+    tabs[1]->setTouchable(events);
+    eventLockSprite->setActive(!events);
+    if (!events && shelves[_shelf].tab == 1) _shelf = story;
+    subTabs[1]->setTouchable(towers);
+    towerLockSprite->setActive(!towers);
+    subTabs[3]->object().setActive(std::ranges::any_of(LocalSettingData::current()->themeList,
+                                                       [](auto& theme) { return theme->missionThemeType == Special; }));
+    choose(_shelf);
+    LobbyScreen::Show();
+}
+
+void MainMissionLayerV2::OnShowDone() {
+    LobbyScreen::OnShowDone();
+    start(goOn(), "go on");
+}
+
+void MainMissionLayerV2::onTabClick(int tab) {
+    choose(tab == 0 ? story : tab == 1 ? timeLimit : bosses);
+}
+
+void MainMissionLayerV2::onSubTabClick(int subTab) {
+    choose(timeLimit + subTab);
+    if (_shelf != tower) return;
+    if (auto towers = Themes::ofKinds(shelves[tower].kinds); !towers.empty())
+        if (auto* card = cardOf(towers.front()->theme_id)) enter(*card);
+}
+
+// The tabs and the list follow the shelf.
+void MainMissionLayerV2::choose(int shelf) {
+    _shelf = shelf;
+    tabs[shelves[shelf].tab]->set(true, false);
+    int subTab = shelves[shelf].subTab;
+    subTabContainer->setActive(subTab >= 0);
+    if (subTab >= 0) subTabs[subTab]->set(true, false);
+    keyContainer->setActive(shelf == locked);
+    if (shelf == locked) showKeys();
+    constexpr float height = 1300, subTabsHeight = 88; // of the list
+    float taken = subTab >= 0 ? subTabsHeight : 0;
+    scrollView->panel().setClipArea({0, -taken / 2}, {1000, height - taken});
+    _filling.stop();
+    _filling = start(fill(), "fill");
+}
+
+Routine MainMissionLayerV2::fill() {
+    auto& connection = ServerConnection::GetInstance();
+    auto themes = Themes::ofKinds(shelves[_shelf].kinds);
+    if (_shelf == timeLimit) {
+        std::vector<int> newcomers;
+        for (auto& theme : themes)
+            if (theme->missionThemeType != TimeLimit && Theme::isMissionThemeValid(*theme))
+                newcomers.push_back(theme->theme_id);
+        if (!newcomers.empty()) co_await connection.ask(ActionGetUserThemeList(newcomers));
+    }
+    if (_shelf == bosses) {
+        auto reply = co_await connection.ask(ActionWorldBossList());
+        _bosses = reply ? *reply : std::vector<::WorldBoss>();
+        std::erase_if(themes, [this](auto& theme) {
+            return std::ranges::find(_bosses, theme->theme_id, &::WorldBoss::theme_id) == _bosses.end();
+        });
+    }
+    show(themes);
+    if (StageBonuses::known()) co_return;
+    if (auto all = co_await connection.ask(ActionGetAchievementList())) StageBonuses::store(std::move(*all));
+}
+
+void MainMissionLayerV2::show(const std::vector<ThemePtr>& themes) {
+    PoolHelper::DespawnChildren(PoolType::UI, bGrid->object());
+    std::vector<std::pair<ThemePtr, bool>> listed; // and whether it is open
+    for (auto& theme : themes) {
+        ThemeAccess access(*theme);
+        bool weekly = theme->missionThemeType == Weekly; // comes back soon
+        if (access.state != ThemeAccess::State::Closed || weekly) listed.emplace_back(theme, access.isOpen());
+    }
+    if (_shelf != story) std::ranges::stable_partition(listed, [](auto& entry) { return entry.second; });
+    for (auto& [theme, open] : listed)
+        if (auto* card = PoolHelper::Spawn<UI_ThemeNodeV2>(PoolType::UI, "UI_ThemeNodeV2", &bGrid->object())) {
+            card->show(theme);
+            card->button().clicks.add(this, [this, card = Ref(card)] { enter(*card); });
+        }
+    emptyLabel->setActive(listed.empty());
+    bGrid->Reposition();
+    scrollView->toStart();
+}
+
+UI_ThemeNodeV2* MainMissionLayerV2::cardOf(int theme_id) const {
+    for (auto* card : bGrid->object().componentsBelow<UI_ThemeNodeV2>())
+        if (card->theme()->theme_id == theme_id) return card;
+    return nullptr;
+}
+
+// What follows once the player sees the screen
+Routine MainMissionLayerV2::goOn() {
+    co_await _filling;
+    while (_shelf != bosses && HeroLimitPopupController::isFull()) {
+        auto answer = co_await HeroLimitPopupController::Ask("[[common_back_mainpage_button]]");
+        if (answer == PopupButton::CENTER) co_return;
+        if (answer != PopupButton::LEFT) co_return LobbySceneController::GetInstance().open("LobbyLayer");
+    }
+    auto wanted = std::exchange(_wanted, {});
+    int theme_id = wanted.displayThemeID;
+    if (wanted.gameEnd)
+        if (auto played = LocalSettingData::current()->mapList.find(wanted.mapID))
+            if (auto next = Themes::stageAfter(*played)) theme_id = next->theme_id;
+    if (wanted.themeType == Tower && theme_id == -1) co_return onSubTabClick(1);
+    if (theme_id == -1) co_return;
+    LayerController::GetInstance().whenIdle([self = Ref(this), theme_id] {
+        auto* card = self ? self->cardOf(theme_id) : nullptr;
+        if (card && card->access().isOpen()) self->enter(*card);
+    });
+}
+
+void MainMissionLayerV2::enter(UI_ThemeNodeV2& card) {
+    auto& hub = LobbySceneController::GetInstance();
+    int theme_id = card.theme()->theme_id;
+    if (card.access().state == ThemeAccess::State::Locked) {
+        start(unlock(card.theme()), "unlock");
+    } else if (card.theme()->missionThemeType == MissionThemeType::WorldBoss) {
+        auto boss = std::ranges::find(_bosses, theme_id, &::WorldBoss::theme_id);
+        auto stages = Themes::stages(theme_id);
+        if (boss != _bosses.end() && !stages.empty())
+            hub.push("WorldBossMissionLayer",
+                     {{"map_id", stages.front()->map_id}, {"world_boss_id", boss->world_boss_id}});
+    } else {
+        hub.push("StageLayer", {{"theme_id", theme_id}});
+    }
+}
+
+Routine MainMissionLayerV2::unlock(ThemePtr theme) {
+    auto key = ThemeKey::of(*theme);
+    auto item = LocalSettingData::current()->itemList.find(key.item_id);
+    std::string name = item ? localised(item->name) : "Key", needed = std::to_string(key.needed);
+    if (ThemeKey::owned(key.item_id) < key.needed) {
+        co_await GeneralPopupController::Tell(filled(localised("[[popup_cannot_unlock]]"), {needed, name}));
+        co_return;
+    }
+    auto question = filled(localised("[[popup_can_unlock]]"), {needed, name, durationText(theme->unlock_duration)});
+    if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
+    if (!co_await ServerConnection::GetInstance().ask(ActionUnlockTheme(theme->theme_id))) co_return;
+    if (!ThemeAccess(*theme).isOpen()) co_return;
+    UserItem::removeItem(key.item_id, key.needed);
+    showKeys();
+    choose(_shelf);
+}
+
+void MainMissionLayerV2::showKeys() {
+    goldKeyValueLabel->setText(std::to_string(ThemeKey::owned(ThemeKey::gold)));
+    silverKeyValueLabel->setText(std::to_string(ThemeKey::owned(ThemeKey::silver)));
+}

@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Toggle.h"
+#include "game/features/missions/UI_ThemeNodeV2.h"
+#include "game/hub/LobbyScreen.h"
+#include "game/model/WorldBoss.h"
+#include "game/ui/widgets/UIBetterGrid.h"
+
+// All lands, by what they are. Each shelf is a question to the list of themes.
+class MainMissionLayerV2 : public LobbyScreen {
+public:
+    struct MainMissionLayerV2Info : LayerInfo {
+        MissionThemeType themeType = MissionThemeType::Normal;
+        int displayThemeID = -1; // opens by itself
+        int mapID = -1;          // the stage that was played last
+        bool gameEnd = false;    // a mission is just over
+        FIELDS(MainMissionLayerV2Info, NoFields, themeType, displayThemeID, mapID, gameEnd)
+    };
+    void init(const LayerInfo& info) override;
+    void Show() override;
+    void OnShowDone() override;
+
+    void onTabClick(int tab);
+    void onSubTabClick(int subTab);
+    UI_ThemeNodeV2* cardOf(int theme_id) const;
+
+    std::vector<Ref<Toggle>> tabs, subTabs;
+    Ref<Object> eventLockSprite, subTabContainer, towerLockSprite, keyContainer, emptyLabel;
+    Ref<Label> goldKeyValueLabel, silverKeyValueLabel;
+    Ref<ScrollView> scrollView;
+    Ref<UIBetterGrid> bGrid;
+    FIELDS(MainMissionLayerV2, LobbyScreen, tabs, subTabs, eventLockSprite, subTabContainer, towerLockSprite,
+           keyContainer, emptyLabel, goldKeyValueLabel, silverKeyValueLabel, scrollView, bGrid)
+    OPERATIONS(MainMissionLayerV2, LobbyScreen, onTabClick, onSubTabClick)
+
+private:
+    void choose(int shelf);
+    Routine fill();
+    Routine goOn();
+    void show(const std::vector<ThemePtr>& themes);
+    void enter(UI_ThemeNodeV2& card);
+    Routine unlock(ThemePtr theme);
+    void showKeys();
+
+    MainMissionLayerV2Info _wanted;
+    int _shelf = 0;
+    std::vector<WorldBoss> _bosses;
+    RoutineHandle _filling;
+};

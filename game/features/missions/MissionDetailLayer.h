@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/ScrollView.h"
+#include "game/features/missions/StageEntrance.h"
+#include "game/heroes/UI_TeamDialogNode.h"
+#include "game/hub/LobbyScreen.h"
+#include "game/model/UserFriend.h"
+#include "game/ui/widgets/UIBetterCenterOnChild.h"
+#include "game/ui/widgets/UIBetterGrid.h"
+
+// The last look before a mission: the player turns to the team that goes, and sets out. The helpers lead here:
+//
+//     hub.push("MissionDetailLayer", {{"map_id", 12}, {"missionThemeType", "Normal"}, {"userFriend",
+//     toValue(helper)}});
+class MissionDetailLayer : public LobbyScreen {
+public:
+    struct MissionDetailLayerInfo : LayerInfo {
+        int map_id = 0;
+        MissionThemeType missionThemeType = MissionThemeType::Normal;
+        int world_boss_id = 0;                        // 0 for none
+        std::shared_ptr<const UserFriend> userFriend; // who lends his hero; null for nobody
+        FIELDS(MissionDetailLayerInfo, NoFields, map_id, missionThemeType, world_boss_id, userFriend)
+    };
+    void init(const LayerInfo& info) override;
+    void onConfirmBtnClick();
+    void onScrollLeftBtnClick() { turnPage(-1); }
+    void onScrollRightBtnClick() { turnPage(1); }
+    int getSelectedMapId() const { return _wanted.map_id; }
+
+    Ref<Label> missionNameLabel, challengeValueLabel, explorationValueLabel, requirementValueLabel;
+    Ref<Sprite> requirementSprite;
+    Ref<ScrollView> teamDialogScrollView;
+    Ref<UIBetterGrid> teamDialogGrid;
+    Ref<UIBetterCenterOnChild> centerOnChild;
+    Ref<Button> scrollLeftBtn, scrollRightBtn, confirmBtn_allowContinue, confirmBtn_notAllowContinue;
+    FIELDS(MissionDetailLayer, LobbyScreen, missionNameLabel, challengeValueLabel, explorationValueLabel,
+           requirementValueLabel, requirementSprite, teamDialogScrollView, teamDialogGrid, centerOnChild, scrollLeftBtn,
+           scrollRightBtn, confirmBtn_allowContinue, confirmBtn_notAllowContinue)
+    OPERATIONS(MissionDetailLayer, LobbyScreen, onConfirmBtnClick, onScrollLeftBtnClick, onScrollRightBtnClick)
+
+private:
+    void showStage();
+    void showTeams();
+    void turnPage(int way);
+    void setScrollBtnActive();
+
+    MissionDetailLayerInfo _wanted;
+    MapDataPtr _map;
+    RoutineHandle _settingOut;
+};

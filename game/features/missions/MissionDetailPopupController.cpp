@@ -1,0 +1,54 @@
+#include "game/features/missions/MissionDetailPopupController.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/LocalSettingData.h"
+#include "game/ui/PopupZManager.h"
+
+COMPONENT(MissionDetailPopupController)
+
+MissionDetailPopupController* MissionDetailPopupController::open(const MapData& map) {
+    auto* popup = PopupZManager::Create<MissionDetailPopupController>("MissionDetailPopup");
+    if (!popup) return nullptr;
+    popup->popupName = PopupName::POPUP_MISSION_DETAIL;
+    popup->show(map);
+    PopupZManager::ShowOnce(*popup);
+    return popup;
+}
+
+void MissionDetailPopupController::show(const MapData& map) {
+    _map = std::make_shared<MapData>(map);
+    UserDefaultZManager::GetInstance().Save(map.map_id, "Last_Mission_Detail_Seen", FileType::UserDefault);
+    missionNameLabel->setText(localised(map.name));
+    challengePartContainer->setActive(map.turn_limit != 0);
+    challengeValueLabel->setText(turnsText(map.turn_limit));
+
+    auto cost = StageCost::of(map);
+    requirementValueLabel->setText(std::to_string(cost.amount));
+    cost.showSign(*requirement->find("sign")->component<Sprite>());
+    auto theme = LocalSettingData::current()->themeList.find(map.theme_id);
+    bool boss = theme && theme->missionThemeType == MissionThemeType::WorldBoss,
+         mayGoOn = map.continueReuireCredits >= 0;
+    confirmBtn_allowContinue->object().setActive(!boss && mayGoOn);
+    confirmBtn_notAllowContinue->object().setActive(!boss && !mayGoOn);
+    requirement->setActive(!boss);
+
+    bool bosses = showBosses(*bossGrid, map), drops = showDrops(*rewardGrid, map);
+    displayBossContainer->setActive(bosses);
+    displayRewardContainer->setActive(drops);
+    float up = bosses ? 0 : 284; // what has nothing to show leaves its place to the next
+    displayRewardContainer->setPosition({0, -33 + up, 0});
+    missionBonusContainer->setPosition({0, -392 + up + (drops ? 0 : 324), 0});
+}
+
+void MissionDetailPopupController::onChallengeBtnClick() {
+    if (!StageEntrance::pays(*_map)) return;
+    close(true);
+    StageEntrance::enter(*_map);
+}
+
+void MissionDetailPopupController::onTeamBtnClick() {
+    close(true);
+    LobbySceneController::GetInstance().push("TeamEditLayer");
+}

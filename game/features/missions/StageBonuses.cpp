@@ -1,0 +1,58 @@
+#include "game/features/missions/StageBonuses.h"
+
+#include "game/core/InfoController.h"
+#include "game/model/Entries.h"
+
+#include <algorithm>
+
+Request<MissionAchievementList> ActionGetAchievementList() {
+    return {ActionName::ACTION_GET_ACHIEVEMENT_LIST, {{"i", R"({"ua":{"s":0,"m":1}})"}}, [](const Dict& reply) {
+                MissionAchievementList all;
+                for (auto& [theme, maps] : objectAt(objectAt(reply, "i"), "ua"))
+                    if (maps.is_object())
+                        for (auto& [map, goals] : maps.get_object())
+                            if (goals.is_array())
+                                for (auto& goal : goals.get_array())
+                                    all.push_back(std::make_shared<MissionAchievement>(
+                                        goal.as_object(), ObjectExtensions::ToInt(Value(theme)),
+                                        ObjectExtensions::ToInt(Value(map))));
+                return all;
+            }};
+}
+
+bool StageBonuses::known() {
+    return InfoController::GetInstance().getInstanceInfo<MissionAchievementList>() != nullptr;
+}
+void StageBonuses::store(MissionAchievementList all) {
+    InfoController::GetInstance().setInstanceInfo(std::move(all));
+}
+void StageBonuses::forget() {
+    InfoController::GetInstance().resetInstanceInfo<MissionAchievementList>();
+}
+
+MissionAchievementList StageBonuses::of(int map_id) {
+    MissionAchievementList own;
+    if (auto all = InfoController::GetInstance().getInstanceInfo<MissionAchievementList>())
+        std::ranges::copy_if(*all, std::back_inserter(own), [&](auto& bonus) { return bonus->map_id == map_id; });
+    return own;
+}
+
+std::vector<int> StageBonuses::claimable(const MissionAchievementList& bonuses) {
+    std::vector<int> ids;
+    for (auto& bonus : bonuses)
+        if (bonus->unlocked && !bonus->claimed) ids.push_back(bonus->id);
+    return ids;
+}
+
+void StageBonuses::markClaimed(const std::vector<int>& ids) {
+    auto known = InfoController::GetInstance().getInstanceInfo<MissionAchievementList>();
+    if (!known) return;
+    auto all = *known;
+    for (auto& bonus : all)
+        if (std::ranges::count(ids, bonus->id)) {
+            auto changed = std::make_shared<MissionAchievement>(*bonus);
+            changed->claimed = true;
+            bonus = std::move(changed);
+        }
+    store(std::move(all));
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "game/model/MissionAchievement.h"
+#include "game/net/Request.h"
+
+#include <memory>
+
+using MissionAchievementPtr = std::shared_ptr<const MissionAchievement>;
+using MissionAchievementList = std::vector<MissionAchievementPtr>; // in the info cache: the goals of all stages
+
+Request<MissionAchievementList> ActionGetAchievementList();
+
+namespace StageBonuses {
+bool known();
+void store(MissionAchievementList all);
+void forget(); // the next screen that needs them asks again
+MissionAchievementList of(int map_id);
+std::vector<int> claimable(const MissionAchievementList& bonuses);
+void markClaimed(const std::vector<int>& ids);
+} // namespace StageBonuses

@@ -1,0 +1,87 @@
+#include "game/features/missions/StageEntrance.h"
+
+#include "engine/scene/World.h"
+#include "engine/text/TextStore.h"
+#include "game/core/Texts.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/ThemeHelper.h"
+#include "game/model/User.h"
+#include "game/net/UIAtlasManager.h"
+#include "game/purchases/ShopManager.h"
+#include "game/ui/GeneralPopupController.h"
+
+#include <fmt/format.h>
+
+StageCost StageCost::of(const MapData& map) {
+    StageCost cost;
+    auto& price = map.mapRequirement;
+    auto take = [&](Kind kind, std::optional<int> amount) {
+        if (amount) cost = {kind, *amount, nullptr};
+    };
+    take(Kind::Credit, price.TryGetCredit());
+    take(Kind::Coin, price.TryGetCoin());
+    if (auto energy = price.TryGetEnergy()) take(Kind::Energy, ThemeHelper::energyCost(*energy, map.theme_id));
+    take(Kind::Power, price.TryGetPower());
+    for (auto& [item, count] : price.TryGetItem()) cost = {Kind::Item, count, item};
+    return cost;
+}
+
+std::string StageCost::title() const {
+    constexpr std::string_view names[] = {"", "[[common_credit]]", "[[common_coin]]", "[[common_sta]]",
+                                          "[[common_power]]"};
+    return localised(item ? std::string_view(item->name) : names[static_cast<int>(kind)]);
+}
+
+std::string StageCost::needTitle() const {
+    constexpr std::string_view names[] = {"[[common_energy_requirement]]", "[[common_credit_requirement]]",
+                                          "[[common_coin_need]]", "[[common_energy_requirement]]",
+                                          "[[common_power_requirement]]"};
+    return item ? filled(localised("[[common_item_requirement]]"), {localised(item->name)})
+                : localised(names[static_cast<int>(kind)]);
+}
+
+void StageCost::showSign(Sprite& sprite) const {
+    constexpr const char* signs[] = {"icon_energy", "icon_credit", "icon_coin", "icon_energy", "icon_power"};
+    if (item)
+        sprite.object().setActive(UIAtlasManager::SetSprite("#" + item->asset_key + "-atlasicon", sprite));
+    else
+        sprite.setSprite(signs[static_cast<int>(kind)]);
+}
+
+std::string turnsText(int turns) {
+    auto unit = localised("[[common_turn]]");
+    bool latin = !unit.empty() && static_cast<unsigned char>(unit.back()) < 0x80;
+    return fmt::format("{} {}{}", turns, unit, turns > 1 && latin ? "s" : "");
+}
+
+namespace {
+// The shop has more than one way to new energy, so the player chooses there.
+Routine offerEnergy() {
+    auto product = ShopManager::productOf(ShopUserItem::Energy);
+    auto question = fmt::format(fmt::runtime(localised("[[popup_buy_sta]]")), product ? product->credit() : 0,
+                                std::max(User::current()->max_energy, 50));
+    if (co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT)
+        LobbySceneController::GetInstance().open("Shop2Layer");
+}
+} // namespace
+
+bool StageEntrance::pays(const MapData& map) {
+    auto lacking = map.mapRequirement.shortfall(map.theme_id);
+    if (!lacking) return true;
+    if (lacking->kind == MapRequireItem::Energy)
+        World::current().start(offerEnergy());
+    else
+        GeneralPopupController::Tell(lacking->kind == MapRequireItem::MaxEnergy ? "[[popup_user_level_max_energy]]"
+                                                                                : "[[popup_noMapRequiredItem]]");
+    return false;
+}
+
+void StageEntrance::enter(const MapData& map, int world_boss_id) {
+    if (!pays(map)) return;
+    auto theme = LocalSettingData::current()->themeList.find(map.theme_id);
+    auto kind = theme ? theme->missionThemeType : MissionThemeType::Normal;
+    LobbySceneController::GetInstance().push(
+        "FriendDetailLayer",
+        {{"map_id", map.map_id}, {"missionThemeType", enumName(kind)}, {"world_boss_id", world_boss_id}});
+}

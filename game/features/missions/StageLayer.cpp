@@ -1,0 +1,107 @@
+#include "game/features/missions/StageLayer.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/features/missions/MissionDetailPopupController.h"
+#include "game/features/missions/StageEntrance.h"
+#include "game/features/missions/ThemeAccess.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/net/ServerConnection.h"
+#include "game/net/UIAtlasManager.h"
+#include "game/ui/LayerController.h"
+#include "game/ui/PoolHelper.h"
+
+COMPONENT(StageLayer)
+LOBBY_SCREEN(StageLayer, {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap})
+
+void StageLayer::init(const LayerInfo& info) {
+    auto wanted = valuesOf<StageLayerInfo>(info);
+    _theme = Themes::find(wanted.theme_id);
+    _preSelectedMapId = wanted.preSelectedMapId;
+}
+
+void StageLayer::Show() {
+    if (_theme) {
+        showHead();
+        start(fill(), "fill");
+    }
+    LobbyScreen::Show();
+}
+
+void StageLayer::showHead() {
+    bool tower = _theme->missionThemeType == MissionThemeType::Tower;
+    stageNameLabel->setText(localised(_theme->name));
+    descLabel->setText(localised(tower ? "[[common_tower_desc]]" : _theme->short_name));
+    infoContainer->setActive(tower);
+    timeContainer->object().setActive(false);
+    bool own = !_theme->bannerAssetKey.empty() && UIAtlasManager::SetSprite(_theme->bannerAssetKey, *bannerTexture);
+    constexpr int pictures = 5;
+    if (!own) bannerTexture->setSprite("banners", "strip_" + std::to_string((_theme->theme_id - 1) % pictures + 1));
+}
+
+Routine StageLayer::fill() {
+    if (_theme->missionThemeType == MissionThemeType::Tower) co_await fetchTowerProgress();
+    PoolHelper::DespawnChildren(PoolType::UI, bGrid->object());
+    auto maps = Themes::stages(_theme->theme_id);
+    auto& files = UserDefaultZManager::GetInstance();
+    auto next = std::ranges::find_if(
+        maps, [&](auto& map) { return !files.Load<bool>(std::to_string(map->map_id), FileType::MapCompletion); });
+    _next = next == maps.end() ? 0 : (*next)->map_id;
+
+    constexpr std::size_t atOnce = 8; // more than fit the screen; the rest of a long list follows frame by frame
+    for (std::size_t i = 0; i < maps.size(); ++i) {
+        addRow(maps[i]);
+        if (i % atOnce != atOnce - 1 && i + 1 != maps.size()) continue;
+        bGrid->Reposition();
+        if (i + 1 != maps.size()) co_await nextFrame();
+    }
+    scrollView->measure();
+    if (int wanted = std::exchange(_preSelectedMapId, -1); wanted > 0)
+        if (auto* row = rowOf(wanted)) {
+            co_await until([] { return LayerController::GetInstance().isAllLayerStaticOrHidden(); });
+            showMissionDetailPopup(*row->map());
+        }
+}
+
+Routine StageLayer::fetchTowerProgress() {
+    auto reply = co_await ServerConnection::GetInstance().ask(ActionGetMapProgressList("t", {_theme->theme_id}));
+    if (!reply) co_return;
+    _progress = reply->mapProgressList;
+    UserDefaultZManager::GetInstance().Save(reply->endTs, "towerEndTs", FileType::GlobalDefault);
+    bool ends = reply->endTs != MapProgressReply().endTs;
+    timeContainer->object().setActive(ends);
+    if (ends) timeContainer->until(reply->endTs);
+}
+
+void StageLayer::addRow(const MapDataPtr& map) {
+    auto* row = PoolHelper::Spawn<UI_StageNode>(PoolType::UI, "UI_StageNode", &bGrid->object());
+    if (!row) return;
+    auto known = std::ranges::find(_progress, map->map_id, &MapProgress::mapId);
+    row->show(*_theme, map, UserTheme::find(_theme->theme_id).get(),
+              known == _progress.end() ? -1 : known->mapFinishCount);
+    if (map->map_id == _next) row->showNext();
+    row->button().clicks.add(this, [this, map] { enter(*map); });
+    row->missionDetailButton->clicks.add(this, [this, map] { showMissionDetailPopup(*map); });
+}
+
+UI_StageNode* StageLayer::rowOf(int map_id) const {
+    for (auto* row : bGrid->object().componentsBelow<UI_StageNode>())
+        if (row->map()->map_id == map_id) return row;
+    return nullptr;
+}
+
+void StageLayer::enter(const MapData& map) {
+    if (_theme->missionThemeType == MissionThemeType::WorldBoss)
+        LobbySceneController::GetInstance().push("WorldBossMissionLayer", {{"map_id", map.map_id}});
+    else
+        StageEntrance::enter(map);
+}
+
+void StageLayer::showMissionDetailPopup(const MapData& map) {
+    MissionDetailPopupController::open(map);
+}
+
+void StageLayer::onInfoPress() {
+    bubbleLabel->setText(localised("[[common_tower_mission_info]]"));
+    bubbleContainer->setActive(!bubbleContainer->activeSelf());
+}

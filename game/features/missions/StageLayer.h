@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/ui/ScrollView.h"
+#include "game/features/missions/UI_StageNode.h"
+#include "game/hub/LobbyScreen.h"
+#include "game/model/MissionRequests.h"
+#include "game/ui/widgets/UIBetterGrid.h"
+
+// The stages of a land
+class StageLayer : public LobbyScreen {
+public:
+    struct StageLayerInfo : LayerInfo {
+        int theme_id = 0;
+        int preSelectedMapId = -1; // whose details open by themselves
+        FIELDS(StageLayerInfo, NoFields, theme_id, preSelectedMapId)
+    };
+    void init(const LayerInfo& info) override;
+    void Show() override;
+    void onInfoPress(); // what a tower is
+    UI_StageNode* rowOf(int map_id) const;
+
+    Ref<Label> stageNameLabel, descLabel, bubbleLabel;
+    Ref<Sprite> bannerTexture;
+    Ref<Object> infoContainer, bubbleContainer;
+    Ref<CountDown> timeContainer;
+    Ref<ScrollView> scrollView;
+    Ref<UIBetterGrid> bGrid;
+    FIELDS(StageLayer, LobbyScreen, stageNameLabel, descLabel, bubbleLabel, bannerTexture, infoContainer,
+           bubbleContainer, timeContainer, scrollView, bGrid)
+    OPERATIONS(StageLayer, LobbyScreen, onInfoPress)
+
+private:
+    Routine fill();
+    Routine fetchTowerProgress();
+    void showHead();
+    void addRow(const MapDataPtr& map);
+    void enter(const MapData& map);
+    void showMissionDetailPopup(const MapData& map);
+
+    ThemePtr _theme;
+    int _preSelectedMapId = -1;
+    int _next = 0;                      // the stage to play now
+    std::vector<MapProgress> _progress; // of a tower
+};
