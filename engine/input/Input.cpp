@@ -47,6 +47,13 @@ Input::Input() {
     World::current().at(World::Stage::Input).add([this] { frame(); });
 }
 
+InputLock::InputLock(InputHold hold) : _input(&World::current().service<Input>()), _number(++_input->_lastHold) {
+    _input->_holds.emplace_back(_number, hold);
+}
+InputLock::~InputLock() {
+    if (_input) std::erase_if(_input->_holds, [this](auto& hold) { return hold.first == _number; });
+}
+
 TouchArea* Input::areaAt(glm::vec2 pixels) const {
     World& world = World::current();
     auto cameras = world.service<Cameras>().inOrder();
@@ -96,6 +103,7 @@ void Input::frame() {
         if (wentDown(Key::Back)) entered();
         _keysNow.clear();
     }
+    if (!takesBackKey()) std::erase(_keysNow, Key::Back);
     std::erase_if(_touches, [](auto& touch) { return touch.phase >= Touch::Phase::Ended; });
     for (auto& touch : _touches) {
         touch.phase = Touch::Phase::Stationary;
@@ -141,7 +149,7 @@ void Input::begin(Touch& touch) {
     bool series = world.clock.unscaled() - _lastTapTime < doubleTapTime &&
                   glm::distance(_lastTap, touch.position) * unitsPerPixel(world.service<Screen>()) < 3 * dragThreshold;
     touch.tapCount = _tapCount = series ? _tapCount + 1 : 1;
-    if (locks > 0) return;
+    if (!takesTouches()) return;
     touch.pressed = areaAt(touch.position);
     auto* area = touch.pressed.get();
     if (area != focused.get()) entered();
@@ -168,7 +176,7 @@ void Input::move(Touch& touch) {
         touch.dragging = true;
         way = touch.total * unit;
         area->_longPress.stop();
-        if (dragStarted) dragStarted(area->object());
+        if (dragStarted && !area->cover) dragStarted(area->object());
         // Rows of a list hand the drag on to the view that scrolls them.
         if (touch.pressed && !area->takesDrags())
             if (auto* view = ScrollView::forDragOf(area->object())) {

@@ -23,11 +23,14 @@ struct Touch {
 
 enum class Key { Back, Space, Enter };
 
+enum class InputHold { Nothing, BackKey, Everything };
+
 // The fingers on the screen. A touch belongs to the touch area drawn on top where it began, until it ends; a drag
 // cancels the click. The window (or a test) reports what happens, and each frame delivers it.
 class Input {
 public:
     Input();
+    Input(const Input&) = delete;
 
     void touchDown(int id, glm::vec2 pixels) { _events.push_back({id, pixels, Touch::Phase::Began}); }
     void touchMove(int id, glm::vec2 pixels) { _events.push_back({id, pixels, Touch::Phase::Moved}); }
@@ -48,7 +51,8 @@ public:
     // One handler each for all clicks and drag starts, with the object hit.
     std::function<void(Object&)> clicked, dragStarted;
 
-    int locks = 0; // above 0, no widget hears of new touches
+    bool takesTouches() const { return _holds.empty() || _holds.back().second != InputHold::Everything; }
+    bool takesBackKey() const { return _holds.empty() || _holds.back().second == InputHold::Nothing; }
 
     void clickedOn(Object& object) {
         if (clicked) clicked(object);
@@ -56,6 +60,7 @@ public:
 
 private:
     friend class TouchArea;
+    friend class InputLock;
     struct Event {
         int id;
         glm::vec2 position;
@@ -70,20 +75,23 @@ private:
     std::vector<Key> _keys, _keysNow;
     std::vector<Touch> _touches;
     std::vector<TouchArea*> _areas; // all that are active
+    std::vector<std::pair<unsigned, InputHold>> _holds;
+    unsigned _lastHold = 0;
     glm::vec2 _lastTap{0};
     double _lastTapTime = -1;
     int _tapCount = 0;
 };
 
-// Keeps new touches from all widgets for as long as it lives.
+// Keeps new touches and the back key from everybody for as long as it lives: a step that must not be disturbed begins
+// with `InputLock hold;`, and whatever ends it gives them back. Of several that live, the newest decides. So a popup
+// that asks something meanwhile holds Nothing and can be answered.
 class InputLock {
 public:
-    explicit InputLock(Input& input) : _input(&input) { ++_input->locks; }
-    InputLock(InputLock&& other) noexcept : _input(std::exchange(other._input, nullptr)) {}
-    ~InputLock() {
-        if (_input) --_input->locks;
-    }
+    explicit InputLock(InputHold hold = InputHold::Everything);
+    InputLock(InputLock&& other) noexcept : _input(std::exchange(other._input, nullptr)), _number(other._number) {}
+    ~InputLock();
 
 private:
     Input* _input;
+    unsigned _number;
 };

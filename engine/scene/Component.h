@@ -32,6 +32,8 @@ protected:
     virtual void onDestroyed() {}
     virtual void onMovedInTree() {
     } // the object, or one above it, has another parent or another place among its siblings
+    // Something below came, went, was switched on or off or changed its size; `child`: one right below the object.
+    virtual void onContentChanged(bool child) { (void)child; }
 
     void callEachFrame(bool on = true);
     void callAfterEachFrame(bool on = true);

@@ -80,7 +80,14 @@ Object& Object::addChild(std::string name) {
     child._parent = this;
     child.layer = layer;
     child.refreshActive();
+    contentChanged(true);
     return child;
+}
+
+void Object::contentChanged(bool child) {
+    for (auto* at = this; at && !at->_building; at = at->_parent, child = false)
+        for (std::size_t i = 0; i < at->_components.size(); ++i)
+            if (at->_components[i]->_created) at->_components[i]->onContentChanged(child);
 }
 
 std::size_t Object::index() const {
@@ -96,6 +103,7 @@ void Object::setIndex(std::size_t wanted) {
     else
         std::rotate(to, from, from + 1);
     notifyMovedInTree();
+    _parent->contentChanged(true);
 }
 
 void Object::setParent(Object& parent, Keep keep) {
@@ -106,6 +114,7 @@ void Object::setParent(Object& parent, Keep keep) {
     auto at = siblings.begin() + index();
     auto self = std::move(*at);
     siblings.erase(at);
+    _parent->contentChanged(true);
     _parent = &parent;
     parent._children.push_back(std::move(self));
     moved();
@@ -115,6 +124,7 @@ void Object::setParent(Object& parent, Keep keep) {
     }
     refreshActive();
     notifyMovedInTree();
+    parent.contentChanged(true);
 }
 
 // The calls may add and remove components and children.
@@ -147,7 +157,7 @@ void Object::destroy() {
     auto at = siblings.begin() + index();
     _world._gone.push_back(std::move(*at));
     siblings.erase(at);
-    _parent = nullptr;
+    std::exchange(_parent, nullptr)->contentChanged(true);
 }
 
 void Object::expireBelow() {
@@ -176,8 +186,9 @@ Object* Object::find(std::string_view path) {
 // --- Activity
 
 void Object::setActive(bool active) {
-    _activeSelf = active;
+    bool switched = std::exchange(_activeSelf, active) != active;
     refreshActive();
+    if (switched && _parent) _parent->contentChanged(true);
 }
 
 void Object::refreshActive() {

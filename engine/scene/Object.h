@@ -114,6 +114,8 @@ public:
     // Templates build a whole tree quietly, bind it, and then let it live: until then no hook runs below this object.
     void setBuilding(bool building);
 
+    void contentChanged(bool child); // tells the components here and above
+
     // Tells every component below that the object was taken from its pool, or goes back there.
     void notifySpawned();
     void notifyDespawned();

@@ -1,5 +1,7 @@
 #include "engine/ui/Grid.h"
 
+#include "engine/ui/ScrollView.h"
+
 COMPONENT(Grid)
 COMPONENT(Table)
 
@@ -16,15 +18,24 @@ std::vector<glm::vec2> cellPlaces(int count, glm::vec2 cellSize, int perLine, bo
     return places;
 }
 
+namespace {
+void laidOut(const Component& list) {
+    if (auto* view = list.object().componentAbove<ScrollView>()) view->measure();
+}
+} // namespace
+
 void Grid::reposition() {
+    callAfterEachFrame(false);
     std::vector<Object*> cells;
     for (auto& child : object().children())
         if (child->activeSelf()) cells.push_back(child.get());
     auto places = cellPlaces(static_cast<int>(cells.size()), cellSize, perLine, vertical, pivot);
     for (std::size_t i = 0; i < cells.size(); ++i) cells[i]->setPosition(glm::vec3(places[i], cells[i]->position().z));
+    laidOut(*this);
 }
 
 void Table::reposition() {
+    callAfterEachFrame(false);
     float at = 0;
     for (auto& child : object().children()) {
         if (!child->activeSelf()) continue;
@@ -41,4 +52,5 @@ void Table::reposition() {
         }
         child->setPosition(place);
     }
+    laidOut(*this);
 }

@@ -4,7 +4,8 @@
 // Where so many cells lie, row by row or column by column; the pivot says which point of their block is the origin.
 std::vector<glm::vec2> cellPlaces(int count, glm::vec2 cellSize, int perLine, bool vertical, glm::vec2 pivot);
 
-// Places its children in cells, row by row; hidden ones close up.
+// Places its children in cells, row by row; hidden ones close up. It does so by itself, once in the frame in which
+// children came, went or were switched.
 class Grid : public Component {
 public:
     void reposition();
@@ -16,9 +17,13 @@ public:
 
 protected:
     void onStart() override { reposition(); }
+    void onContentChanged(bool child) override {
+        if (child) callAfterEachFrame();
+    }
+    void onAfterFrame() override { reposition(); }
 };
 
-// Stacks its children by what they measure.
+// Stacks its children by what they measure, and anew in the frame in which something in them changed.
 class Table : public Component {
 public:
     void reposition();
@@ -28,4 +33,6 @@ public:
 
 protected:
     void onStart() override { reposition(); }
+    void onContentChanged(bool) override { callAfterEachFrame(); }
+    void onAfterFrame() override { reposition(); }
 };

@@ -13,7 +13,7 @@ Rect TouchArea::box() const {
 
 void TouchArea::click() {
     Ref<TouchArea> self = this; // a click may close the screen
-    world().service<Input>().clickedOn(object());
+    if (!cover) world().service<Input>().clickedOn(object());
     if (self) onClick();
     if (auto authored = self ? authoredClick : nullptr) authored();
     if (self) clicks();

@@ -23,7 +23,10 @@ public:
     std::optional<glm::vec2> fingerAt() const; // in its object's space, while it is pressed
     virtual bool takesDrags() const { return !dragStarts.empty() || !drags.empty(); }
 
-    FIELDS(TouchArea, NoFields, _boxCentre, _boxSize, _touchable)
+    // A tap on a cover is no click for those who listen to all of them, only for its own handlers.
+    bool cover = false;
+
+    FIELDS(TouchArea, NoFields, _boxCentre, _boxSize, _touchable, cover)
 
     static constexpr double longPressTime = 0.5;
 

@@ -11,6 +11,7 @@ void Widget::setSize(glm::vec2 size) {
     changed();
     onResized();
     sizeChanged();
+    object().contentChanged(false);
 }
 
 void Widget::setHeightPerWidth(float ratio) {

@@ -11,7 +11,6 @@ struct DialogPopup {
     bool enableSkipBtn = true;
     std::function<void()> onDialogClose; // at its end, also when skipped; not when another dialog takes its place
     std::function<void()> callBack;      // the same, once the dialog is gone
-    bool showInHeroDetailLayer = false;  // where the hero popups stand
 
     static void ShowDialog(std::vector<DialogData> turns, bool enableSkipBtn = true,
                            std::function<void()> onDialogClose = {});

@@ -48,9 +48,9 @@ void slide(Object& object, float to) {
 
 void DialogPopupController::play(DialogPopup popup) {
     _popup = std::move(popup);
-    WidgetHelper::setLayerRecursively(object(), _popup.showInHeroDetailLayer ? RenderLayer::UI : RenderLayer::Dialog);
-    dialogCamera->setActive(_popup.showInHeroDetailLayer);
-    object().setPosition({_popup.showInHeroDetailLayer ? 50000 : 0, 0, 0});
+    _answerable.emplace(InputHold::Nothing);
+    WidgetHelper::setLayerRecursively(object(), RenderLayer::Dialog);
+    object().setPosition(UIRoot::GetInstance().canvas());
     skipBtnContainer->setActive(_popup.enableSkipBtn);
     popupPanel->setAlpha(0);
     fadeTo(*popupPanel, 1, duration);
@@ -145,6 +145,7 @@ Routine DialogPopupController::leave() {
 }
 
 void DialogPopupController::onDespawned() {
+    _answerable.reset();
     _popup = {};
     _turn = _sentence = 0;
     _tapped = _skipped = false;

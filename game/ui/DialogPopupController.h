@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Panel.h"
 #include "game/ui/DialogPopup.h"
@@ -13,13 +14,12 @@ public:
 
     Ref<Panel> popupPanel;
     Ref<Widget> dimBG;
-    Ref<Object> heightContainer, dialogContainer, spineContainer, skipBtnContainer, downArrowSprite, dialogCamera;
+    Ref<Object> heightContainer, dialogContainer, spineContainer, skipBtnContainer, downArrowSprite;
     Ref<Label> displayNameLabel, contentLabel;
     Ref<SpineLoader> characterLoader;
     Ref<SkeletonAnimation> emotionBubble;
     FIELDS(DialogPopupController, NoFields, popupPanel, dimBG, heightContainer, dialogContainer, spineContainer,
-           skipBtnContainer, downArrowSprite, displayNameLabel, contentLabel, characterLoader, emotionBubble,
-           dialogCamera)
+           skipBtnContainer, downArrowSprite, displayNameLabel, contentLabel, characterLoader, emotionBubble)
     OPERATIONS(DialogPopupController, NoOperations, onDialogClick, onSkipBtnClick)
 
 protected:
@@ -35,6 +35,7 @@ private:
     const DialogData& turn() const { return _popup.dialogDataList[_turn]; }
 
     DialogPopup _popup;
+    std::optional<InputLock> _answerable;
     std::size_t _turn = 0, _sentence = 0;
     bool _tapped = false, _skipped = false;
 };

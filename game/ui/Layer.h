@@ -23,7 +23,11 @@ public:
     virtual void OnShowDone();
     virtual void Hide();
     virtual void OnHideDone();
-    virtual void back(); // the close button and the back key
+    virtual void back();                 // the close button
+    virtual void onBackKey() { back(); } // while no popup and no story dialog is open
+    // Asked before the player goes elsewhere. What he changed is saved here; a screen that couldn't keeps him:
+    //     Routine leaving(bool& stays) override { if (edited) stays = !co_await save(); }
+    virtual Routine leaving(bool& stays);
     void AssignTransition(Panel& fadePanel) {
         _fadePanel = &fadePanel;
     } // comes and goes through this full-screen panel

@@ -1,12 +1,18 @@
 #include "game/ui/LayerController.h"
 
+#include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Scenes.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/UIRoot.h"
 #include "game/ui/WidgetHelper.h"
 
+LayerController::LayerController() {
+    World::current().service<Scenes>().unloading.add([this](auto&) { _waiting.clear(); });
+}
+
 bool LayerController::isAllLayerStaticOrHidden() const {
-    return std::ranges::none_of(layers, [](auto& layer) {
+    return !_asking && std::ranges::none_of(layers, [](auto& layer) {
         return layer &&
                (layer->layerState == Layer::LayerState::SHOWING || layer->layerState == Layer::LayerState::HIDING);
     });
@@ -26,18 +32,45 @@ Layer* LayerController::CreateLayer(std::string_view templateName, const Layer::
     return layer;
 }
 
+void LayerController::leave(std::function<void()> change, Ref<Layer> made) {
+    auto stays = std::make_shared<bool>(false);
+    Routine leaving = currentLayer ? currentLayer->leaving(*stays) : Routine();
+    if (!leaving || !currentLayer->active()) return change();
+    currentLayer->start(askAndLeave(std::move(leaving), stays, std::move(change), made), "leaving");
+}
+
+Routine LayerController::askAndLeave(Routine leaving, std::shared_ptr<bool> stays, std::function<void()> change,
+                                     Ref<Layer> made) {
+    _asking = true;
+    AtEnd asked([this] { _asking = false; });
+    try {
+        co_await std::move(leaving);
+    } catch (const std::exception& error) {
+        logError("leaving a screen: {}", error.what());
+    }
+    _asking = false;
+    if (!*stays)
+        change();
+    else if (made)
+        PoolHelper::QuickDespawn(PoolType::Layer, &made->object());
+}
+
 Layer* LayerController::addLayer(std::string_view templateName, const Layer::LayerInfo& info) {
     if (refuses()) return nullptr;
     Layer* layer = CreateLayer(templateName, info);
     if (!layer) return nullptr;
     layer->object().setActive(false);
-    switchLayer(*layer);
+    leave([this, next = Ref<Layer>(layer)] { show(next); }, layer);
     return layer;
 }
 
 void LayerController::switchLayer(Layer& layer) {
-    if (refuses()) return;
-    previousLayer = std::exchange(currentLayer, &layer);
+    if (!refuses()) leave([this, next = Ref<Layer>(&layer)] { show(next); });
+}
+
+void LayerController::show(Layer* layer) {
+    if (!layer) return; // it went with its scene
+    previousLayer = std::exchange(currentLayer, layer);
     if (previousLayer)
         hide(*previousLayer, [this](Layer& old) {
             showCurrent();
@@ -45,33 +78,37 @@ void LayerController::switchLayer(Layer& layer) {
         });
     else
         showCurrent();
-    removeFromStack(layer);
-    layers.emplace_back(&layer);
+    removeFromStack(*layer);
+    layers.emplace_back(layer);
 }
 
 void LayerController::removeLayer() {
     if (refuses()) return;
     if (!previousLayer || !currentLayer) return logWarning("previousLayer or currentLayer Not Found");
-    hide(*currentLayer, [this](Layer& old) {
-        removeFromStack(old);
-        PoolHelper::QuickDespawn(PoolType::Layer, &old.object());
-        currentLayer = previousLayer;
-        int below = currentLayer ? GetLayerIndex(*currentLayer) - 1 : -1;
-        previousLayer = below >= 0 ? layers[static_cast<std::size_t>(below)] : nullptr;
-        showCurrent();
+    leave([this] {
+        hide(*currentLayer, [this](Layer& old) {
+            removeFromStack(old);
+            PoolHelper::QuickDespawn(PoolType::Layer, &old.object());
+            currentLayer = previousLayer;
+            int below = currentLayer ? GetLayerIndex(*currentLayer) - 1 : -1;
+            previousLayer = below >= 0 ? layers[static_cast<std::size_t>(below)] : nullptr;
+            showCurrent();
+        });
     });
 }
 
 void LayerController::ShowLayerOnTop(Layer* layer) {
     if (refuses() || !currentLayer || !layer || layer == currentLayer) return;
-    hide(*currentLayer, [this, next = Ref<Layer>(layer)](Layer&) {
-        auto all = std::exchange(layers, {});
-        for (auto gone = all.rbegin(); gone != all.rend(); ++gone)
-            if (*gone && *gone != next) PoolHelper::QuickDespawn(PoolType::Layer, &(*gone)->object());
-        previousLayer = nullptr;
-        currentLayer = next;
-        if (next) layers.push_back(next);
-        showCurrent();
+    leave([this, next = Ref<Layer>(layer)] {
+        hide(*currentLayer, [this, next](Layer&) {
+            auto all = std::exchange(layers, {});
+            for (auto gone = all.rbegin(); gone != all.rend(); ++gone)
+                if (*gone && *gone != next) PoolHelper::QuickDespawn(PoolType::Layer, &(*gone)->object());
+            previousLayer = nullptr;
+            currentLayer = next;
+            if (next) layers.push_back(next);
+            showCurrent();
+        });
     });
 }
 
@@ -104,18 +141,20 @@ void LayerController::removeFromStack(const Layer& layer) {
 
 void LayerController::whenIdle(std::function<void()> change) {
     _waiting.push_back(std::move(change));
-    if (_waiting.size() == 1) World::current().start(changeWhenIdle(), "layer changes");
+    auto& world = World::current();
+    if (!world.runsRoutine("layer changes")) world.start(changeWhenIdle(), "layer changes");
 }
 
 Routine LayerController::changeWhenIdle() {
     while (!_waiting.empty()) {
-        co_await until([this] { return isAllLayerStaticOrHidden(); });
+        co_await until([this] { return _waiting.empty() || isAllLayerStaticOrHidden(); });
+        if (_waiting.empty()) break; // their scene is gone
         auto change = std::move(_waiting.front());
+        _waiting.erase(_waiting.begin());
         try {
             change();
         } catch (const std::exception& error) {
             logError("layer change: {}", error.what());
         }
-        _waiting.erase(_waiting.begin());
     }
 }

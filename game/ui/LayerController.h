@@ -6,10 +6,12 @@
 
 // The stack of screens that the player went through. One is shown; changing it hides the old one first and then shows
 // the new one. Until that is over, every further change is refused, so a second tap can't open a second screen. What
-// the program itself has to open waits for its turn with `whenIdle`.
+// the program itself has to open waits for its turn with `whenIdle`. The shown screen is asked before it is left, and
+// may stay.
 class LayerController {
 public:
     static LayerController& GetInstance() { return World::current().service<LayerController>(); }
+    LayerController();
 
     void init() { layers.clear(); } // of a new scene
 
@@ -20,7 +22,7 @@ public:
     void InsertHiddenLayerAt(int index, Layer& layer); // a following removeLayer may land on it
     Layer* CreateLayer(std::string_view templateName, const Layer::LayerInfo& info); // without showing it
 
-    void whenIdle(std::function<void()> change);
+    void whenIdle(std::function<void()> change); // goes with its scene
     bool isAllLayerStaticOrHidden() const;
 
     template <class T> T* GetLayer() const { // exactly of this class
@@ -37,10 +39,14 @@ public:
 
 private:
     bool refuses() const;
+    void leave(std::function<void()> change, Ref<Layer> made = {}); // `made` for this change only
+    Routine askAndLeave(Routine leaving, std::shared_ptr<bool> stays, std::function<void()> change, Ref<Layer> made);
+    void show(Layer* layer);
     void hide(Layer& layer, std::function<void(Layer&)> then);
     void showCurrent();
     void removeFromStack(const Layer& layer);
     Routine changeWhenIdle();
 
     std::vector<std::function<void()>> _waiting;
+    bool _asking = false;
 };

@@ -22,6 +22,8 @@ void PopupBaseControllerV2::onEnabled() {
 void PopupBaseControllerV2::onDisabled() {
     std::erase_if(PopupZManager::GetInstance().popupControllers,
                   [this](auto& popup) { return !popup || popup == this; });
+    _answerable.reset();
+    _beside.reset();
 }
 
 void PopupBaseControllerV2::onDespawned() {
@@ -40,6 +42,9 @@ void PopupBaseControllerV2::onDespawned() {
 
 void PopupBaseControllerV2::show(bool animated) {
     if (isActive()) return logWarning("{} only can be shown when the popStatus is Inactive.", object().name);
+    if (besideScreens) _beside.emplace();
+    _answerable.emplace(InputHold::Nothing);
+    followCanvas();
     object().setActive(true);
     _popStatus = PopupState::POPING;
     _answer = std::make_shared<PopupAnswer::State>();
@@ -50,6 +55,11 @@ void PopupBaseControllerV2::show(bool animated) {
         start(opening(), "opening");
     else
         OnShowComplete();
+}
+
+void PopupBaseControllerV2::followCanvas() {
+    glm::vec3 canvas = UIRoot::GetInstance().canvas();
+    object().setPosition(object().position() + canvas - std::exchange(_canvas, canvas));
 }
 
 Routine PopupBaseControllerV2::opening() {

@@ -1,7 +1,9 @@
 #pragma once
+#include "engine/input/Input.h"
 #include "engine/scene/ComponentType.h"
 #include "engine/ui/Panel.h"
 #include "game/ui/PopupName.h"
+#include "game/ui/UIRoot.h"
 
 class PopupBaseControllerV2;
 
@@ -76,7 +78,8 @@ public:
     virtual void onBackBtnClick() { press(PopupButton::BACK); }
 
     OptionalRef<Panel> popupPanel; // fades in and out
-    FIELDS(PopupBaseControllerV2, NoFields, popupPanel)
+    bool besideScreens = false;    // stands on the canvas beside the screens, as whatever opens above it then does
+    FIELDS(PopupBaseControllerV2, NoFields, popupPanel, besideScreens)
     OPERATIONS(PopupBaseControllerV2, NoOperations, onLeftBtnClick, onRightBtnClick, onCenterBtnClick, onBackBtnClick)
 
     static constexpr float fadeTime = 0.2f;
@@ -106,7 +109,12 @@ private:
     void OnCloseComplete();
     static void give(PopupAnswer::State& answer);
 
+    void followCanvas();
+
     PopupState _popStatus = PopupState::INACTIVE;
+    std::optional<SideCanvas> _beside;
+    std::optional<InputLock> _answerable; // also during a step that holds the touches
+    glm::vec3 _canvas{0};                 // on which it stands
     Ref<Panel> _basePanel;
     std::vector<Ref<Panel>> _panels; // all below, the lowest first
     std::vector<Ref<PopupBaseControllerV2>> _children;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
+#include "game/ui/DialogPopup.h"
 #include "game/ui/LayerController.h"
 #include "game/ui/UIRoot.h"
 #include "game/ui/WidgetHelper.h"
@@ -10,10 +11,15 @@ PopupZManager::PopupZManager() {
     World& world = World::current();
     world.at(World::Stage::Frame).add([this, &world] {
         if (!enableBackKey || !world.service<Input>().wentDown(Key::Back)) return;
+        if (PopupQueueController::GetInstance().getCurrentPopup()) return; // a story dialog goes on instead
         if (auto* popup = getLatestPopup())
             popup->onBackBtnClick();
         else if (auto& layer = LayerController::GetInstance().currentLayer)
-            layer->back();
+            layer->onBackKey();
+    });
+    UIRoot::GetInstance().cameBack.add([this] {
+        for (auto& popup : std::vector(popupControllers))
+            if (popup) popup->followCanvas();
     });
 }
 

@@ -22,6 +22,30 @@ UIRoot::UIRoot() {
     });
 }
 
+glm::vec3 UIRoot::canvas() const {
+    return _aside > 0 ? SideCanvas::place : glm::vec3(0);
+}
+
+SideCanvas::SideCanvas() {
+    auto& root = UIRoot::GetInstance();
+    if (root._aside++ > 0) return;
+    root._camera->object().setPosition(place);
+    for (auto* camera : std::vector(World::current().service<Cameras>().all))
+        if (camera != root._camera && !camera->target && camera->object().isBelow(root.object())) {
+            camera->setEnabled(false);
+            root._switchedOff.emplace_back(camera);
+        }
+}
+
+SideCanvas::~SideCanvas() {
+    auto* root = World::current().serviceOrNone<UIRoot>();
+    if (!root || --root->_aside > 0) return;
+    for (auto& camera : std::exchange(root->_switchedOff, {}))
+        if (camera) camera->setEnabled(true);
+    if (root->_camera) root->_camera->object().setPosition({0, 0, 0});
+    root->cameBack();
+}
+
 Object& UIRoot::scene() {
     if (!_scene) _scene = &_root->addChild("Scene UI");
     return *_scene;

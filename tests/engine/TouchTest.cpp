@@ -85,12 +85,14 @@ TEST_F(TouchTest, OneHookHearsOfAllClicksAndAClickMayCloseItsScreen) {
     world.drag("other", {100, 0});
     world.tap("other");
     {
-        InputLock lock(input);
+        InputLock step;
         EXPECT_FALSE(world.tap("other"));
+        InputLock question(InputHold::Nothing);
+        EXPECT_TRUE(world.tap("other") && input.takesBackKey()) << "what opens during a step can be answered";
     }
     world.tap("close");
     EXPECT_FALSE(world.shows("close"));
-    EXPECT_EQ(all, "drag other other close ");
+    EXPECT_EQ(all, "drag other other other close ");
 }
 
 TEST_F(TouchTest, AListScrollsUnderTheFingerAndItsRowsStayButtons) {

@@ -119,6 +119,37 @@ TEST_F(Layers, NothingKeepsTheStackLocked) {
     EXPECT_EQ(order, "aShopLayer");
 }
 
+TEST_F(Layers, AScreenSavesBeforeItIsLeftOrStays) {
+    struct TeamLayer : PlainLayer {
+        bool refused = true;
+        int* saves = nullptr;
+        Routine leaving(bool& stays) override {
+            ++*saves;
+            co_await seconds(1);
+            stays = refused;
+        }
+    };
+    open("HomeLayer");
+    auto& team = UIRoot::GetInstance().scene().addChild("Team").add<TeamLayer>();
+    int saves = 0;
+    team.saves = &saves;
+    controller.switchLayer(team);
+    world.run(1);
+
+    Ref<Layer> shop = controller.addLayer("ShopLayer", info);
+    world.run(0.5);
+    EXPECT_EQ(controller.addLayer("StageLayer", info), nullptr) << "while it saves";
+    world.run(1);
+    EXPECT_EQ(controller.currentLayer, &team);
+    EXPECT_FALSE(shop) << "nobody will ever open it";
+
+    team.refused = false;
+    controller.removeLayer();
+    world.run(2);
+    EXPECT_EQ(shown(), "HomeLayer");
+    EXPECT_EQ(saves, 2);
+}
+
 TEST_F(Layers, ASceneTakesItsLayersAlong) {
     Ref<Layer> home = open("HomeLayer");
     UIRoot::GetInstance().scene().destroy();

@@ -1,3 +1,4 @@
+#include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/template/Templates.h"
 #include "game/ui/PopupZManager.h"
@@ -100,6 +101,21 @@ TEST_F(Popups, TheAnswerCanBeAwaited) {
     UIRoot::GetInstance().scene().destroy();
     world.run(0.1);
     EXPECT_THAT(answers, testing::ElementsAre(PopupButton::CENTER, PopupButton::BACK, PopupButton::BACK));
+}
+
+TEST_F(Popups, WhatOpensAboveAHeroPopupStandsBesideTheScreensToo) {
+    auto& root = UIRoot::GetInstance();
+    auto& sky = root.scene().addChild("Sky camera").add<Camera>();
+    auto* hero = PopupZManager::Create<SmallPopup>("SmallPopup");
+    hero->besideScreens = true;
+    PopupZManager::ShowPopUp(hero, false);
+    auto* question = open<OtherPopup>("OtherPopup");
+    EXPECT_EQ(question->object().worldPosition(), SideCanvas::place);
+    EXPECT_EQ(root.camera().object().worldPosition(), SideCanvas::place);
+    EXPECT_FALSE(sky.active());
+    hero->close(false);
+    EXPECT_EQ(question->object().worldPosition(), glm::vec3(0)) << "it would wait for an answer unseen";
+    EXPECT_TRUE(sky.active() && root.camera().object().worldPosition() == glm::vec3(0));
 }
 
 TEST_F(Popups, GivenBackItTakesItsOwnAlong) {
