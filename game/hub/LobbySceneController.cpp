@@ -150,7 +150,7 @@ void LobbySceneController::saveUnlocked() {
 Routine LobbySceneController::playUnlockFeatureGFX(std::string feature, Ref<Object> button,
                                                    std::function<void()> opened) {
     std::erase(_unlockFeatureGFXPlayList, feature);
-    InputLock locked(World::current().service<Input>());
+    InputLock step;
     if (button)
         if (auto* effect = FXLManager::playGFX("GFX0225", button, static_cast<int>(RenderLayer::UI))) {
             effect->setSortingOrder(5, true);
