@@ -4,6 +4,7 @@
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
 #include "game/core/WholeFile.h"
+#include "game/model/Price.h"
 #include "game/model/ThemeBonus.h"
 
 #include <boost/json/parse.hpp>
@@ -184,18 +185,15 @@ std::vector<int> Rules::summon(const Dict& extra, int count) {
 // --- Prices and rewards
 
 bool Rules::pay(Account& account, const Dict& price, int times) {
-    if (times < 1) return false;
-    std::vector<std::pair<int*, int>> costs;
-    for (auto [key, balance] : {std::pair("credit", &account.credit),
-                                {"coin", &account.coin},
-                                {"energy", &account.energy},
-                                {"power", &account.power}})
-        costs.emplace_back(balance, numberAt(price, key));
-    for (auto& [id, quantity] : convertedMap(objectAt(price, "item"))) costs.emplace_back(&account.items[id], quantity);
-    for (auto& [balance, cost] : costs)
-        if (cost < 0 || *balance / times < cost) return false;
-    for (auto& [balance, cost] : costs) *balance -= cost * times;
-    account.done["spend"] += numberAt(price, "credit") * times;
+    Price sum = Price::of(price).times(times);
+    if (times < 1 || !sum.lacking({account.credit, account.coin, account.energy, account.power, account.items}).empty())
+        return false;
+    account.credit -= sum.credit;
+    account.coin -= sum.coin;
+    account.energy -= sum.energy;
+    account.power -= sum.power;
+    for (auto [id, quantity] : sum.items) account.items[id] -= quantity;
+    account.done["spend"] += sum.credit;
     return true;
 }
 

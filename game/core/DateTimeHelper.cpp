@@ -112,8 +112,7 @@ std::string DateTimeHelper::getTimeUsedStringWithFormat(double seconds) {
 std::string DateTimeHelper::getCountDownTime(std::int64_t seconds) {
     if (seconds < day) return hoursAndMinutes(seconds);
     auto unit = localised("[[common_day]]");
-    bool latin = !unit.empty() && static_cast<unsigned char>(unit.back()) < 128; // others have no such plural
-    return fmt::format("{} {}{} +", seconds / day, unit, latin && seconds > day ? "s" : "");
+    return fmt::format("{} {}{} +", seconds / day, unit, seconds > day && takesPluralS(unit) ? "s" : "");
 }
 
 std::string DateTimeHelper::getDuration(std::int64_t seconds) {

@@ -23,15 +23,7 @@ public:
         auto found = _records.find(typeid(T));
         return found == _records.end() ? nullptr : std::static_pointer_cast<const T>(found->second);
     }
-    // Calls with the record now and whenever another one has taken its place, as long as the owner lives:
-    //     info.watch<User>(this, [this](const User& user) { coins->setText(fmt::to_string(user.coin)); });
-    template <class T> void watch(const Referable* owner, std::function<void(const T&)> show) {
-        auto call = [this, show = std::move(show)] {
-            if (auto record = getInstanceInfo<T>()) show(*record);
-        };
-        call();
-        _changes[typeid(T)].add(owner, std::move(call));
-    }
+    template <class T> auto watch(const Referable* owner, std::function<void(const T&)> show); // see InfoWatch.h
     template <class T> void setInstanceInfo(std::shared_ptr<T> record) {
         std::shared_ptr<const void> next = std::move(record); // takes the old one along, to free it unlocked
         std::unique_lock lock(_lock);

@@ -15,3 +15,8 @@ std::string filled(std::string_view text, std::initializer_list<std::string_view
     }
     return result;
 }
+
+bool takesPluralS(std::string_view unit) {
+    char last = unit.empty() ? ' ' : unit.back();
+    return unit != "h" && (('a' <= last && last <= 'z') || ('A' <= last && last <= 'Z'));
+}

@@ -1,6 +1,6 @@
 #include "game/hub/NoticeDot.h"
 
-#include "game/core/InfoController.h"
+#include "game/core/InfoWatch.h"
 #include "game/net/Notice.h"
 
 COMPONENT(NoticeDot)

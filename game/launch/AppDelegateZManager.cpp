@@ -21,9 +21,7 @@ AppDelegateZManager::AppDelegateZManager() {
 }
 
 Routine AppDelegateZManager::refreshAccount() {
-    bool read = false;
-    co_await ServerConnection::GetInstance().ask(ActionGetUserInfo(), read);
-    if (!read) co_return;
+    if (!co_await ServerConnection::GetInstance().ask(ActionGetUserInfo())) co_return;
     updateUserInfo = false;
     userInfoUpdated();
 }

@@ -19,6 +19,10 @@ Routine ConnectionPopups::showMessage(std::string text) {
     co_await GeneralPopupController::Tell(text);
 }
 
+Routine ConnectionPopups::askAgain(std::string text, bool& again) {
+    again = co_await GeneralPopupController::Ask(text) == PopupButton::RIGHT;
+}
+
 Routine ConnectionPopups::showNoNetwork(std::string text, bool atOnce) {
     auto* popup = PopupZManager::Create<FindNetworkPopupController>("FindNetworkPopup");
     if (!popup) co_return;

@@ -4,7 +4,7 @@
 
 // Brings the content on the device up to date, step by step; its owner shows the downloads in between:
 //
-//     co_await connection.ask(ActionGetInfo(wanted), reply);
+//     auto reply = co_await connection.ask(ActionGetInfo(wanted));
 //     ContentUpdate update{.reply = *reply};
 //     co_await update.compare();
 //     if (!update.plan.dlFiles.empty()) …                       // the download popup

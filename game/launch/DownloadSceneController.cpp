@@ -46,12 +46,11 @@ Routine DownloadSceneController::askServer(std::optional<Dict>& reply) {
     const Dict lists{{"dh", List()}, {"th", List()}, {"ah", List()}};
     for (;;) {
         if (!Loading::IsActive()) Loading::Show();
-        RequestFailure failure;
-        co_await ServerConnection::GetInstance().send(ActionGetInfo(lists), reply, failure);
+        auto answer = co_await ServerConnection::GetInstance().send(ActionGetInfo(lists));
+        reply = std::move(answer.result);
         if (reply) co_return;
         Loading::Hide();
-        if (failure.message.empty()) failure.message = "[[popup_try_again_later]]";
-        while (co_await GeneralPopupController::Ask(failure.message) != PopupButton::RIGHT)
+        while (co_await GeneralPopupController::Ask(answer.failure.message) != PopupButton::RIGHT)
             if (co_await GeneralPopupController::Ask("[[common_confirm_back_homepage]]") == PopupButton::RIGHT)
                 co_return;
     }

@@ -48,9 +48,8 @@ Dict wantedSections(bool pastTutorial) {
 Routine StartupLayer::launch() {
     for (;;) {
         if (!Loading::IsActive()) Loading::Show();
-        std::optional<Dict> reply;
         auto wanted = wantedSections(User::current()->tutor_complete);
-        co_await ServerConnection::GetInstance().ask(ActionGetInfo(wanted), reply);
+        auto reply = co_await ServerConnection::GetInstance().ask(ActionGetInfo(wanted));
         if (!reply) co_return restartGame(); // refused, and the player was told so
         std::string problem;
         co_await updateContent(std::move(*reply), problem);

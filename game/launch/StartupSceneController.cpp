@@ -52,12 +52,9 @@ Routine StartupSceneController::launch() {
     auto& social = SocialLogin::GetInstance();
     if (!social.initialised()) co_await social.initialise();
     auto& connection = ServerConnection::GetInstance();
-    std::optional<bool> firstToken;
-    co_await connection.ask(ActionGetLoadBalancerInfo(true), firstToken);
-    if (firstToken == true) co_await connection.ask(ActionGetLoadBalancerInfo(false), firstToken);
-    bool known = false;
-    if (firstToken) co_await connection.ask(ActionGetUserInfo(), known);
-    if (!known) { // refused, and the player was told so
+    auto firstToken = co_await connection.ask(ActionGetLoadBalancerInfo(true));
+    if (firstToken && *firstToken) firstToken = co_await connection.ask(ActionGetLoadBalancerInfo(false));
+    if (!firstToken || !co_await connection.ask(ActionGetUserInfo())) { // refused, and the player was told so
         restartGame();
         co_return;
     }

@@ -38,18 +38,8 @@ Request<void> ActionHeroLock(std::vector<int> lockUserHeroIdList, std::vector<in
                 {"l", serialize(List(lockUserHeroIdList.begin(), lockUserHeroIdList.end()))},
                 {"u", serialize(List(unlockUserHeroIdList.begin(), unlockUserHeroIdList.end()))}};
     auto apply = [lock = std::move(lockUserHeroIdList), unlock = std::move(unlockUserHeroIdList)](const Dict&) {
-        std::unordered_map<int, bool> locked;
-        for (int id : lock) locked[id] = true;
-        for (int id : unlock) locked[id] = false;
-        auto roster = UserHeroList::current();
-        std::vector<UserHeroPtr> heroes(roster->begin(), roster->end());
-        for (auto& hero : heroes)
-            if (auto change = locked.find(hero->userHeroId); change != locked.end()) {
-                auto changed = std::make_shared<UserHero>(*hero);
-                changed->locked = change->second;
-                hero = std::move(changed);
-            }
-        HeroRoster::replace(std::move(heroes));
+        HeroRoster::change(lock, [](UserHero& hero) { hero.locked = true; });
+        HeroRoster::change(unlock, [](UserHero& hero) { hero.locked = false; });
     };
     return {ActionName::ACTION_HEROLOCK, std::move(fields), std::move(apply), false};
 }

@@ -1,6 +1,6 @@
 #include "game/model/UserHeroList.h"
 
-#include "game/core/InfoController.h"
+#include "game/core/InfoWatch.h"
 #include "game/model/UserHeroTeam.h"
 
 #include <algorithm>
@@ -27,6 +27,11 @@ UserHeroPtr UserHeroList::find(int userHeroId) const {
 int UserHeroList::count(int display_id) const {
     auto found = _counts.find(display_id);
     return found == _counts.end() ? 0 : found->second;
+}
+
+void HeroRoster::watch(const Referable* owner, std::function<void()> show) {
+    // The teams are renewed with every change of the heroes.
+    InfoController::GetInstance().watch<UserHeroTeamList>(owner, [show = std::move(show)](auto&) { show(); });
 }
 
 void HeroRoster::replace(std::vector<UserHeroPtr> heroes) {
@@ -57,5 +62,16 @@ void HeroRoster::remove(std::span<const int> userHeroIds) {
     std::vector<UserHeroPtr> heroes;
     std::ranges::copy_if(*UserHeroList::current(), std::back_inserter(heroes),
                          [&](auto& hero) { return !ids.contains(hero->userHeroId); });
+    replace(std::move(heroes));
+}
+
+void HeroRoster::change(std::span<const int> userHeroIds, const std::function<void(UserHero&)>& change) {
+    std::vector<UserHeroPtr> heroes(UserHeroList::current()->begin(), UserHeroList::current()->end());
+    for (auto& hero : heroes) {
+        if (std::ranges::find(userHeroIds, hero->userHeroId) == userHeroIds.end()) continue;
+        auto changed = std::make_shared<UserHero>(*hero);
+        change(*changed);
+        hero = std::move(changed);
+    }
     replace(std::move(heroes));
 }

@@ -1,6 +1,8 @@
 #pragma once
+#include "engine/base/Referable.h"
 #include "game/model/UserHero.h"
 
+#include <functional>
 #include <span>
 #include <unordered_map>
 
@@ -29,7 +31,14 @@ private:
 
 // The one place that changes the player's heroes. The teams follow.
 namespace HeroRoster {
+// Calls now and whenever heroes or teams have changed, as long as the owner lives.
+void watch(const Referable* owner, std::function<void()> show);
+
 void replace(std::vector<UserHeroPtr> heroes);
 void update(std::span<const UserHeroPtr> changed); // they move to the end; new ones are added
 void remove(std::span<const int> userHeroIds);     // sold, fed or merged
+
+// Marks of heroes that stay where they are:
+//     HeroRoster::change(std::vector{id}, [](UserHero& hero) { hero.isNew = false; });
+void change(std::span<const int> userHeroIds, const std::function<void(UserHero&)>& change);
 } // namespace HeroRoster

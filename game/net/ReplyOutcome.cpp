@@ -2,20 +2,21 @@
 
 #include <charconv>
 
-FailureOutcome outcomeOf(const RequestProblem& problem, bool hasHandler) {
-    if (problem.code == "100001") return FailureOutcome::Maintenance;
-    if (!problem.fromServer) return FailureOutcome::NoNetwork;
-    if (problem.code == "100000") return FailureOutcome::LoginAgain;
+FailureOutcome outcomeOf(const RequestFailure& failure, bool hasHandler) {
+    if (failure.code == "100001") return FailureOutcome::Maintenance;
+    if (failure.kind == RequestFailure::Kind::Lost) return FailureOutcome::NoNetwork;
+    if (failure.code == "100000") return FailureOutcome::LoginAgain;
     return hasHandler ? FailureOutcome::Handler : FailureOutcome::Message;
 }
 
-RequestProblem problemOf(const HttpReply& reply) {
+RequestFailure failureOf(const HttpReply& reply) {
+    using enum RequestFailure::Kind;
     switch (reply.state) {
-    case TransferState::Finished: return {true, "", ""};
-    case TransferState::Error: return {false, "", "[[popup_error]]"};
-    case TransferState::Aborted: return {false, "", "[[popup_aborted]]"};
-    case TransferState::ConnectionTimedOut: return {false, "", "[[popup_connection_time_out]]"};
-    case TransferState::TimedOut: return {false, "", "[[popup_time_out]]"};
+    case TransferState::Finished: return {Unreadable, {}, {}}; // a proxy's page, say
+    case TransferState::Error: return {Lost, {}, "[[popup_error]]"};
+    case TransferState::Aborted: return {Lost, {}, "[[popup_aborted]]"};
+    case TransferState::ConnectionTimedOut: return {Lost, {}, "[[popup_connection_time_out]]"};
+    case TransferState::TimedOut: return {Lost, {}, "[[popup_time_out]]"};
     }
     return {};
 }

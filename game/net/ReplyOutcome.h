@@ -1,5 +1,6 @@
 #pragma once
 #include "game/net/HttpClient.h"
+#include "game/net/Request.h"
 
 // What becomes of a request that failed, once its automatic retry is used up.
 enum class FailureOutcome {
@@ -10,13 +11,8 @@ enum class FailureOutcome {
     Maintenance, // a popup, then the game starts anew
 };
 
-struct RequestProblem {
-    bool fromServer = false;   // it answered, if only with an error
-    std::string code, message; // of the server, or a key of ours
-};
-
-FailureOutcome outcomeOf(const RequestProblem& problem, bool hasHandler);
-RequestProblem problemOf(const HttpReply& reply); // that isn't a decoded success
+FailureOutcome outcomeOf(const RequestFailure& failure, bool hasHandler);
+RequestFailure failureOf(const HttpReply& reply); // that brings nothing to decode
 
 // Dot-separated numbers, compared one by one; a missing one counts lower than 0.
 bool isOlderVersion(std::string_view version, std::string_view than);

@@ -11,7 +11,6 @@
 #include "game/core/UserDefaultZManager.h"
 #include "game/net/RequestEnvelope.h"
 
-#include <boost/json/serialize.hpp>
 #include <fmt/format.h>
 
 using ObjectExtensions::ToInt;
@@ -20,13 +19,14 @@ using ObjectExtensions::ToText;
 namespace {
 constexpr double retryDelay = 2; // seconds
 
-// What comes after it belongs to a game that starts anew; the scene takes the routine along.
-struct Never : WaitList {
-    ~Never() { stopAll(); }
-};
-Routine waitForNewGame() {
-    Never never;
-    co_await never;
+// Ends the request, and with it whoever waits for it: what comes after belongs to a game that starts anew.
+Routine endHere() {
+    auto over = World::current().start([]() -> Routine {
+        WaitList never;
+        co_await never;
+    }());
+    over.stop();
+    co_await over;
 }
 } // namespace
 
@@ -50,10 +50,12 @@ void ServerConnection::setAccessToken(const std::string& token) {
     files.Save(token, "access_token", FileType::UserDefault);
 }
 
-ServerConnection::Envelope ServerConnection::seal(const Dict& fields) {
+Dict ServerConnection::seal(const Dict& fields) {
     Dict own = fields;
     std::int64_t time = DateTimeHelper::getCurrentTimeStamp();
-    if (auto* given = own.if_contains("ts")) {
+    auto* given = own.if_contains("ts");
+    bool dated = given;
+    if (given) {
         time = ObjectExtensions::ToInt64(*given);
         own.stable_erase(own.find("ts"));
     }
@@ -61,20 +63,25 @@ ServerConnection::Envelope ServerConnection::seal(const Dict& fields) {
     if (leavesAccount) own.stable_erase(own.find("t"));
     Dict envelope = requestEnvelope(World::current().service<Device>().id, accessToken(), time, own);
     if (leavesAccount) envelope["t"] = "";
+    if (!dated) { // the server would take the second of two equal ones for a repeat of the first
+        std::erase_if(_latest, [time](auto& sent) { return sent.at("ts").as_int64() < time; });
+        while (std::ranges::find(_latest, envelope) != _latest.end()) envelope["ts"] = ++time;
+        _latest.push_back(envelope);
+    }
     std::string signature = requestSignature(envelope, Secrets::current());
     logInfo("request {}", describeRequest(envelope));
     envelope["ts"] = std::to_string(time);
     envelope["zz"] = signature;
-    return std::make_shared<const Dict>(std::move(envelope));
+    return envelope;
 }
 
 // One post and what came of it: a reply that says yes, or the problem.
-Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply, RequestProblem& problem) {
+Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply, RequestFailure& failure) {
     auto transfer = http.post(address + "/api.php", *envelope, userAgent());
     co_await HttpClient::wait(transfer);
     auto& answer = transfer->reply;
     if (answer.state != TransferState::Finished || answer.status != 200) {
-        problem = problemOf(answer);
+        failure = failureOf(answer);
         co_return;
     }
     std::optional<Dict> decoded;
@@ -86,7 +93,7 @@ Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply,
                 auto* value = decoded->if_contains(key);
                 return value ? ToText(*value) : std::string();
             };
-            problem = {true, text("err_code"), text("err_msg")};
+            failure = {RequestFailure::Kind::Refused, text("err_code"), text("err_msg")};
             co_return;
         }
         auto& versions = decoded->at("ver").as_object();
@@ -98,7 +105,7 @@ Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply,
             DateTimeHelper::setLocalServerTime(ObjectExtensions::ToInt64(*time));
     } catch (const std::exception& error) {
         logError("an unreadable reply: {}", error.what());
-        problem = {true, "", ""};
+        failure = {RequestFailure::Kind::Unreadable, {}, {}};
         co_return;
     }
     reply = std::move(decoded);
@@ -106,17 +113,19 @@ Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply,
 
 // With the automatic retry and the red dots
 Routine ServerConnection::exchange(Envelope envelope, bool retry, bool showLoading, std::optional<Dict>& reply,
-                                   RequestProblem& problem) {
+                                   RequestFailure& failure) {
     bool covered = showLoading && screen->showOverlay();
     AtEnd uncover([this, &covered] {
         if (covered) screen->hideOverlay();
     });
-    co_await attempt(envelope, reply, problem);
+    std::string account = accessToken();
+    co_await attempt(envelope, reply, failure);
     if (!reply && retry) {
         co_await seconds(retryDelay);
         covered = covered || screen->showOverlay();
-        co_await attempt(envelope, reply, problem);
+        co_await attempt(envelope, reply, failure);
     }
+    if (!account.empty() && accessToken() != account) co_await endHere(); // somebody else plays by now
     if (!reply) co_return;
     if (auto* notice = reply->if_contains("notice"); notice && notice->is_object())
         InfoController::GetInstance().setInstanceInfo(Notice(notice->get_object()));
@@ -129,8 +138,8 @@ Routine ServerConnection::exchange(Envelope envelope, bool retry, bool showLoadi
 
 Routine ServerConnection::forceUpdate() {
     std::optional<Dict> reply;
-    RequestProblem problem;
-    co_await attempt(seal({{"i", {{"au", List()}}}}), reply, problem);
+    RequestFailure failure;
+    co_await attempt(std::make_shared<const Dict>(seal({{"i", {{"au", List()}}}})), reply, failure);
     std::string page;
     if (reply)
         if (auto* sections = reply->if_contains("i"); sections && sections->is_object())
@@ -140,62 +149,50 @@ Routine ServerConnection::forceUpdate() {
     co_await screen->showMessage(localised("[[popup_force_update]]"));
     if (!page.empty()) screen->openPage(page);
     screen->reloadGame();
-    co_await waitForNewGame();
+    co_await endHere();
 }
 
 // The two failures after which the game starts anew, whoever asked
 Routine ServerConnection::startAnew(FailureOutcome outcome, std::string message) {
     bool loggedOut = outcome == FailureOutcome::LoginAgain;
     if (loggedOut) message = localised("[[popup_login_again]]");
-    co_await screen->showMessage(message.empty() ? localised("[[popup_try_again_later]]") : message);
+    co_await screen->showMessage(message);
     if (loggedOut)
         screen->logOut();
     else
         screen->reloadGame();
-    co_await waitForNewGame();
+    co_await endHere();
 }
 
-Routine ServerConnection::post(ActionName, Dict fields, bool showLoading, std::optional<Dict>& reply,
-                               RequestFailure& failure) {
-    RequestProblem problem;
-    co_await exchange(seal(fields), true, showLoading, reply, problem);
-    if (reply) co_return;
-    std::string message = localised(problem.message);
-    auto outcome = outcomeOf(problem, true);
-    if (outcome == FailureOutcome::LoginAgain || outcome == FailureOutcome::Maintenance)
-        co_await startAnew(outcome, message);
-    failure = {outcome == FailureOutcome::NoNetwork, message};
+Routine ServerConnection::post(Request<void> request, IfRefused ifRefused, RequestFailure& failure) {
+    if (request.sealed->empty()) *request.sealed = seal(request.fields);
+    bool handBack = ifRefused == IfRefused::HandBack;
+    bool firstTry = true, firstLoss = true, again = true;
+    while (again) {
+        std::optional<Dict> reply;
+        co_await exchange(request.sealed, std::exchange(firstTry, false), request.showLoading, reply, failure);
+        if (reply && parse(request, *reply, failure)) co_return;
+        auto outcome = outcomeOf(failure, handBack);
+        failure.message = localised(failure.message.empty() ? "[[popup_try_again_later]]" : failure.message);
+        if (outcome == FailureOutcome::LoginAgain || outcome == FailureOutcome::Maintenance)
+            co_await startAnew(outcome, failure.message);
+        again = outcome == FailureOutcome::NoNetwork && !handBack;
+        if (again)
+            co_await screen->showNoNetwork(failure.message, std::exchange(firstLoss, false));
+        else if (ifRefused == IfRefused::AskAgain)
+            co_await screen->askAgain(failure.message, again);
+        else if (!handBack)
+            co_await screen->showMessage(failure.message);
+    }
 }
 
 void ServerConnection::sendQuietly(Request<void> request) {
     World::current().start([](ServerConnection& server, Envelope envelope) -> Routine {
         std::optional<Dict> reply;
-        RequestProblem problem;
-        co_await server.attempt(envelope, reply, problem);
+        RequestFailure failure;
+        co_await server.attempt(envelope, reply, failure);
         if (reply) co_return;
         co_await seconds(retryDelay);
-        co_await server.attempt(envelope, reply, problem);
-    }(*this, seal(request.fields)));
-}
-
-Routine ServerConnection::postWithPopups(ActionName, Dict fields, bool showLoading, std::optional<Dict>& reply) {
-    auto envelope = seal(fields);
-    for (int lost = 0;; ++lost) {
-        RequestProblem problem;
-        co_await exchange(envelope, lost == 0, showLoading, reply, problem);
-        if (reply) co_return;
-        std::string message = localised(problem.message);
-        auto outcome = outcomeOf(problem, false);
-        if (outcome == FailureOutcome::NoNetwork) {
-            co_await screen->showNoNetwork(message, lost == 0);
-            continue;
-        }
-        if (outcome != FailureOutcome::Message) co_await startAnew(outcome, message);
-        co_await screen->showMessage(message.empty() ? localised("[[popup_try_again_later]]") : message);
-        co_return;
-    }
-}
-
-Routine ServerConnection::tellFailure() {
-    return screen->showMessage(localised("[[popup_try_again_later]]"));
+        co_await server.attempt(envelope, reply, failure);
+    }(*this, std::make_shared<const Dict>(seal(request.fields))));
 }

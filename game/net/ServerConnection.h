@@ -16,7 +16,8 @@ public:
     virtual ~ConnectionScreen() = default;
     virtual bool showOverlay() { return false; } // false if it is up already
     virtual void hideOverlay() {}
-    virtual Routine showMessage(std::string /*text*/) { return {}; } // until it is answered
+    virtual Routine showMessage(std::string /*text*/) { return {}; }               // until it is answered
+    virtual Routine askAgain(std::string /*text*/, bool& /*again*/) { return {}; } // whether to try it once more
     virtual Routine showNoNetwork(std::string /*text*/, bool /*atOnce*/) {
         return {};
     } // until the player wants a retry
@@ -35,12 +36,6 @@ public:
 
     static ServerConnection& GetInstance() { return World::current().service<ServerConnection>(); }
 
-    Routine post(ActionName name, Dict fields, bool showLoading, std::optional<Dict>& reply,
-                 RequestFailure& failure) override;
-    Routine postWithPopups(ActionName name, Dict fields, bool showLoading, std::optional<Dict>& reply) override;
-
-    Routine tellFailure() override;
-
     void sendQuietly(Request<void> request); // nobody waits for it, and the player notices nothing
 
     static std::string userAgent();
@@ -48,12 +43,17 @@ public:
     static void setAccessToken(const std::string& token);
     static constexpr std::string_view appVersion = "1.1.9";
 
+protected:
+    Routine post(Request<void> request, IfRefused ifRefused, RequestFailure& failure) override;
+
 private:
     using Envelope = std::shared_ptr<const Dict>;
-    static Envelope seal(const Dict& fields);
-    Routine attempt(Envelope envelope, std::optional<Dict>& reply, RequestProblem& problem);
+    Dict seal(const Dict& fields);
+    Routine attempt(Envelope envelope, std::optional<Dict>& reply, RequestFailure& failure);
     Routine exchange(Envelope envelope, bool retry, bool showLoading, std::optional<Dict>& reply,
-                     RequestProblem& problem);
+                     RequestFailure& failure);
     Routine startAnew(FailureOutcome outcome, std::string message);
     Routine forceUpdate();
+
+    std::vector<Dict> _latest; // requests of this second, none of which is like another
 };

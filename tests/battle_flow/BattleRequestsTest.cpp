@@ -88,9 +88,9 @@ TEST_F(BattleRequests, AStartReplyMakesARun) {
 namespace {
 struct Server : RequestSender {
     std::optional<Dict> next;
-    Routine post(ActionName, Dict, bool, std::optional<Dict>& reply, RequestFailure& failure) override {
-        failure.noNetwork = !next;
-        reply = next;
+    Routine post(Request<void> request, IfRefused, RequestFailure& failure) override {
+        failure.kind = RequestFailure::Kind::Lost;
+        if (next) parse(request, *next, failure);
         return {};
     }
 };

@@ -206,11 +206,11 @@ TEST_F(LaunchTest, AnAccountMovesToAnotherDevice) {
     startGame();
     ASSERT_TRUE(reachesTitle());
     auto& connection = ServerConnection::GetInstance();
-    bool done = false;
     const Credentials anna{.loginName = "anna", .password = "\"quoted\" pass"};
-    world->start(connection.ask(ActionCreateUser(anna), done));
+    auto created = connection.ask(ActionCreateUser(anna));
     world->run(2);
-    ASSERT_TRUE(done);
+    ASSERT_TRUE(*created.answer);
+    bool done = false;
     world->start(skipTutorial(done));
     world->run(2);
     int account = User::current()->account_id;
@@ -219,15 +219,14 @@ TEST_F(LaunchTest, AnAccountMovesToAnotherDevice) {
     startGame();
     ASSERT_TRUE(reachesTitle());
     EXPECT_NE(User::current()->account_id, account);
-    std::optional<Dict> reply;
     auto logIn = [&](Credentials credentials) {
-        world->start(ServerConnection::GetInstance().ask(ActionLogin(credentials), reply));
+        auto asked = ServerConnection::GetInstance().ask(ActionLogin(credentials));
         world->run(5);
+        return asked.answer->result;
     };
-    logIn({.loginName = "anna", .password = "guessed"});
-    EXPECT_FALSE(reply);
+    EXPECT_FALSE(logIn({.loginName = "anna", .password = "guessed"}));
     world->tap("GeneralPopup/okButton");
-    logIn(anna);
+    auto reply = logIn(anna);
     ASSERT_TRUE(reply);
     world->start(enterAccount(std::move(*reply)));
     world->run(2);

@@ -50,6 +50,8 @@ TEST_F(Requests, TutorialStepsAddUp) {
 
 TEST_F(Requests, LockingChangesHeroesAndTeams) {
     HeroRoster::replace({owned(1), owned(2), owned(3)});
+    int told = 0;
+    HeroRoster::watch(&world, [&] { ++told; });
     auto team = std::make_shared<UserHeroTeam>();
     team->teamHeroDict = {{UserHeroTeam::JobRoll::Leader, UserHeroList::current()->find(1)}};
     InfoController::GetInstance().setInstanceInfo(UserHeroTeamList{team});
@@ -58,6 +60,9 @@ TEST_F(Requests, LockingChangesHeroesAndTeams) {
     EXPECT_FALSE(UserHeroList::current()->find(2)->locked);
     EXPECT_TRUE(UserHeroTeam::list()[0]->teamHeroDict.at(UserHeroTeam::JobRoll::Leader)->locked);
     EXPECT_EQ((*UserHeroList::current())[0]->userHeroId, 1); // in their old order
+    told = 0;
+    world.step();
+    EXPECT_GT(told, 0);
 }
 
 TEST_F(Requests, ReadTheirReplies) {

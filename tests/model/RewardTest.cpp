@@ -1,6 +1,7 @@
 #include "game/model/Reward.h"
 
 #include "game/model/MapData.h"
+#include "game/model/Price.h"
 #include "game/model/ShopProduct.h"
 #include "game/model/StarData.h"
 #include "game/model/ThemeBonus.h"
@@ -166,4 +167,14 @@ TEST_F(Rewards, ItemsShowTheirTier) {
         EXPECT_EQ(item.itemDisplay(), c.tier) << c.frame;
         EXPECT_EQ(::Item::getFrameName(item), c.frame);
     }
+}
+
+TEST_F(Rewards, APriceTellsWhatIsLacking) {
+    auto price = Price::of(json(R"({"credit": 5, "coin": "100", "item": {"1001": 2, "1002": 1}})"));
+    Price owned{.credit = 9, .coin = 60, .items = {{1001, 3}}};
+    EXPECT_EQ(price.lacking(owned), (Price{.coin = 40, .items = {{1002, 1}}}));
+    EXPECT_EQ(price.times(2).lacking(owned), (Price{.credit = 1, .coin = 140, .items = {{1001, 1}, {1002, 2}}}));
+    EXPECT_GT(price.times(2'000'000'000).credit, 0);
+    EXPECT_FALSE(price.affordable()) << "nobody is logged in";
+    EXPECT_TRUE(Price().affordable());
 }

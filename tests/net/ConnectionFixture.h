@@ -12,6 +12,11 @@ struct TestScreen : ConnectionScreen {
     bool showOverlay() override { return up ? false : (++covers, up = true); }
     void hideOverlay() override { up = false; }
     Routine showMessage(std::string) override { return told += "message ", Routine(); }
+    Routine askAgain(std::string, bool& again) override {
+        told += "again? ";
+        again = --retries > 0;
+        return {};
+    }
     Routine showNoNetwork(std::string, bool atOnce) override {
         told += atOnce ? "lost " : "lostAgain ";
         if (--retries > 0) co_return;

@@ -25,17 +25,18 @@ TEST(RequestEnvelope, IsSignedOverItsPlainText) {
 
 TEST(ReplyOutcome, FollowsTheFailure) {
     using enum FailureOutcome;
+    using enum RequestFailure::Kind;
     struct {
-        RequestProblem problem;
+        RequestFailure failure;
         FailureOutcome handled, alone;
-    } cases[] = {{{true, "100002", "busy"}, Handler, Message},
-                 {{true, "", ""}, Handler, Message},
-                 {{false, "", "lost"}, NoNetwork, NoNetwork},
-                 {{true, "100000", ""}, LoginAgain, LoginAgain},
-                 {{true, "100001", ""}, Maintenance, Maintenance}};
-    for (auto& [problem, handled, alone] : cases) {
-        EXPECT_EQ(outcomeOf(problem, true), handled) << problem.code;
-        EXPECT_EQ(outcomeOf(problem, false), alone) << problem.code;
+    } cases[] = {{{Refused, "100002", "busy"}, Handler, Message},
+                 {{Unreadable, "", ""}, Handler, Message},
+                 {{Lost, "", "lost"}, NoNetwork, NoNetwork},
+                 {{Refused, "100000", ""}, LoginAgain, LoginAgain},
+                 {{Refused, "100001", ""}, Maintenance, Maintenance}};
+    for (auto& [failure, handled, alone] : cases) {
+        EXPECT_EQ(outcomeOf(failure, true), handled) << failure.code;
+        EXPECT_EQ(outcomeOf(failure, false), alone) << failure.code;
     }
     for (auto [version, than, older] : {std::tuple("1.1.9", "1.1.10", true),
                                         {"1.1.9", "1.1.9", false},

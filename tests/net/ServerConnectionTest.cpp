@@ -4,52 +4,58 @@
 #include "game/core/InfoController.h"
 
 namespace {
-struct ServerConnectionTest : ConnectionTest {
-    std::optional<Dict> reply;
-    RequestFailure failure;
+using Kind = RequestFailure::Kind;
 
-    void post(Dict fields) {
-        reply.reset();
-        failure = {};
-        world.start(connection.post(ActionName::ACTION_GETINFO, std::move(fields), true, reply, failure));
-        world.run(5);
+struct ServerConnectionTest : ConnectionTest {
+    static Request<Dict> request(Dict fields) {
+        return {ActionName::ACTION_GETINFO, std::move(fields), [](const Dict& reply) { return reply; }};
     }
-    void ask(Dict fields) {
-        reply.reset();
-        world.start(connection.postWithPopups(ActionName::ACTION_GETINFO, std::move(fields), true, reply));
+    Answer<Dict> post(Dict fields) { // for somebody who handles failures himself
+        auto asked = connection.send(request(std::move(fields)));
+        world.run(5);
+        return *asked.answer;
+    }
+    Answer<Dict> ask(Dict fields, IfRefused ifRefused = IfRefused::Tell) {
+        auto asked = connection.ask(request(std::move(fields)), ifRefused);
         world.run(10);
+        return *asked.answer;
     }
 };
 const Dict userWanted{{"i", {{"us", List()}}}};
 } // namespace
 
 TEST_F(ServerConnectionTest, BringsRepliesAndWhatTheyCarry) {
-    post(userWanted);
+    auto reply = post(userWanted);
     ASSERT_TRUE(reply);
     EXPECT_EQ(reply->at("i").at("us").at("name"), "Tess");
     EXPECT_TRUE(InfoController::GetInstance().getInstanceInfo<Notice>());
     EXPECT_FALSE(InfoController::GetInstance().getInstanceInfo<ContentVersions>()->data.empty());
     EXPECT_EQ(screen->covers, 1);
     EXPECT_FALSE(screen->up);
-    post({{"c", "u"}, {"a", "n"}, {"n", std::string(600, 'x')}, {"i", {{"us", List()}}}}); // in parts
+    reply = post({{"c", "u"}, {"a", "n"}, {"n", std::string(600, 'x')}, {"i", {{"us", List()}}}}); // in parts
     ASSERT_TRUE(reply);
     EXPECT_EQ(reply->at("i").at("us").at("name").as_string().size(), 600u);
 }
 
 TEST_F(ServerConnectionTest, TriesOnceMoreAndThenSaysWhy) {
     server->next({.httpStatus = 500});
-    post(userWanted);
-    EXPECT_TRUE(reply) << "the second try";
-    server->next({.errorCode = "100002"});
-    server->next({.errorCode = "100002"});
-    post(userWanted);
-    EXPECT_TRUE(!reply && !failure.noNetwork && !failure.message.empty());
+    EXPECT_TRUE(post(userWanted)) << "the second try";
+    auto fails = [this](GameServer::Trouble trouble) {
+        server->next(trouble);
+        server->next(trouble);
+    };
+    fails({.errorCode = "100002"});
+    auto refused = post(userWanted);
+    EXPECT_TRUE(!refused && refused.failure.kind == Kind::Refused && !refused.failure.message.empty());
+    EXPECT_EQ(refused.failure.code, "100002");
     EXPECT_EQ(screen->told, "");
-    server->next({.httpStatus = 500});
-    server->next({.httpStatus = 500});
-    ask(userWanted);
-    EXPECT_EQ(screen->told, "message ");
-    EXPECT_FALSE(reply || screen->up);
+    fails({.httpStatus = 500});
+    auto unreadable = ask(userWanted);
+    EXPECT_TRUE(!unreadable && unreadable.failure.kind == Kind::Unreadable);
+    fails({.errorCode = "100002"});
+    EXPECT_TRUE(ask(userWanted, IfRefused::AskAgain)) << "the player wants it";
+    EXPECT_EQ(screen->told, "message again? ");
+    EXPECT_FALSE(screen->up);
 }
 
 TEST_F(ServerConnectionTest, SomeFailuresStartTheGameAnew) {
@@ -57,8 +63,7 @@ TEST_F(ServerConnectionTest, SomeFailuresStartTheGameAnew) {
         screen->told.clear();
         server->next({.errorCode = code});
         server->next({.errorCode = code});
-        post(userWanted);
-        EXPECT_FALSE(reply);
+        EXPECT_FALSE(post(userWanted));
         EXPECT_EQ(screen->told, told);
         EXPECT_FALSE(screen->up);
     }
@@ -66,6 +71,34 @@ TEST_F(ServerConnectionTest, SomeFailuresStartTheGameAnew) {
     server->setVersion("app_min", "9.0");
     post(userWanted);
     EXPECT_EQ(screen->told, "message reload ");
+}
+
+TEST_F(ServerConnectionTest, ADeedIsDoneOnceHoweverOftenItIsSent) {
+    int coin = static_cast<int>(user().at("coin").as_int64());
+    auto buy = request({{"c", "b"}, {"a", "b"}, {"p", 40}, {"q", 1}});
+    for (int time = 0; time < 2; ++time) {
+        auto asked = connection.send(buy);
+        world.run(1);
+        EXPECT_TRUE(*asked.answer);
+    }
+    int left = static_cast<int>(user().at("coin").as_int64()), price = coin - left;
+    EXPECT_GT(price, 0);
+    for (int time = 0; time < 2; ++time) connection.send(request({{"c", "b"}, {"a", "b"}, {"p", 40}, {"q", 1}}));
+    world.run(1);
+    EXPECT_EQ(left - user().at("coin").as_int64(), 2 * price) << "two wishes within a second";
+}
+
+TEST_F(ServerConnectionTest, LateRepliesOfAnotherAccountAreDropped) {
+    bool parsed = false, waiterWentOn = false;
+    server->next({.delay = std::chrono::milliseconds(50)});
+    auto asked = connection.ask({ActionName::ACTION_GETINFO, userWanted, [&](const Dict&) { parsed = true; }});
+    world.start([](auto asked, bool& waiterWentOn) -> Routine {
+        co_await asked;
+        waiterWentOn = true;
+    }(asked, waiterWentOn));
+    ServerConnection::setAccessToken("another");
+    world.run(5);
+    EXPECT_FALSE(parsed || waiterWentOn || screen->up);
 }
 
 TEST_F(ServerConnectionTest, QuietRequestsDisturbNobody) {
@@ -82,16 +115,14 @@ TEST_F(ServerConnectionTest, QuietRequestsDisturbNobody) {
 
 TEST_F(ServerConnectionTest, ALostServerIsFoundAgain) {
     connection.address = "https://127.0.0.1:1";
-    post(userWanted);
-    EXPECT_TRUE(!reply && failure.noNetwork);
+    EXPECT_EQ(post(userWanted).failure.kind, Kind::Lost);
     ask(userWanted);
     EXPECT_EQ(screen->told, "lost lostAgain lostAgain ");
 }
 
 TEST_F(ServerConnectionTest, ForeignKeysAreRefused) {
     connection.http.trust.pinnedKeys = {"sha256//AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAA="};
-    post(userWanted);
-    EXPECT_TRUE(!reply && failure.noNetwork);
+    EXPECT_EQ(post(userWanted).failure.kind, Kind::Lost);
 }
 
 TEST_F(ServerConnectionTest, DamagedRepliesFailAndRefusalsNeedNothingElse) {
@@ -114,12 +145,11 @@ TEST_F(ServerConnectionTest, DamagedRepliesFailAndRefusalsNeedNothingElse) {
     for (auto& [sent, told] : cases) {
         screen->told.clear();
         body = encodeMessagePack(sent);
-        std::optional<Value> result;
         Request<Value> request{ActionName::ACTION_GETINFO, {}, [](const Dict& reply) { return reply.at("i"); }};
-        auto asking = world.start(connection.ask(std::move(request), result));
+        auto asked = connection.ask(std::move(request));
         world.run(10);
         EXPECT_EQ(screen->told, told) << sent;
-        EXPECT_FALSE(result || screen->up);
+        EXPECT_FALSE(*asked.answer || screen->up);
     }
     other.stop();
     thread.join();

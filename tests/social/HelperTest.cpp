@@ -11,10 +11,9 @@
 namespace {
 struct Helpers : PlayerTest {
     UserFriendList offered() { // by the server, for a stage
-        std::optional<UserFriendList> players;
-        auto asking = world.start(ServerConnection::GetInstance().ask(ActionFriendList({.randomUser = true}), players));
-        world.runUntil([&] { return !asking.running(); });
-        return players.value();
+        auto asked = ServerConnection::GetInstance().ask(ActionFriendList({.randomUser = true}));
+        world.runUntil([&] { return !asked.run.running(); });
+        return asked.answer->result.value();
     }
     std::shared_ptr<const UserFriend> stranger() {
         auto all = offered();

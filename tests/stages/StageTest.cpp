@@ -65,10 +65,7 @@ struct StageTest : ConnectionTest {
     }
     Routine openMission(int map_id, bool& done) {
         auto map = LocalSettingData::current()->mapList.find(map_id);
-        std::optional<GameStartReply> reply;
-        RequestFailure failure;
-        co_await connection.send(ActionGameStart(1, 0, *map), reply, failure);
-        if (reply) {
+        if (auto reply = co_await connection.send(ActionGameStart(1, 0, *map))) {
             run = reply->createRun(MissionThemeType::Normal, map->energy, {}, -1);
             run->random = Random(1);
         }

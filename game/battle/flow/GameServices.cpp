@@ -18,9 +18,8 @@ using DatabaseZManager::getDataFromDB;
 namespace {
 constexpr std::string_view playTimeTag = "PlayTime";
 
-template <class Result>
-void report(const std::optional<Result>& result, const RequestFailure& failure, RequestOutcome& outcome) {
-    outcome = {result.has_value(), failure.noNetwork, failure.message};
+template <class Result> RequestOutcome outcomeOf(const Answer<Result>& answer) {
+    return {bool(answer), answer.failure.kind == RequestFailure::Kind::Lost, answer.failure.message};
 }
 } // namespace
 
@@ -61,10 +60,8 @@ void GameServices::savePlayTime(double seconds) {
 }
 
 Routine GameServices::endMission(MissionReport mission, EndGameTempData& record, RequestOutcome& outcome) {
-    std::optional<GameEndReply> end;
-    RequestFailure failure;
-    co_await _server.send(ActionGameEnd(mission), end, failure);
-    report(end, failure, outcome);
+    auto end = co_await _server.send(ActionGameEnd(mission));
+    outcome = outcomeOf(end);
     if (!end) co_return;
     record.gainedReward = std::move(end->gainedReward);
     record.usedTeam = std::move(end->lastGameTeam);
@@ -76,10 +73,8 @@ Routine GameServices::endMission(MissionReport mission, EndGameTempData& record,
 }
 
 Routine GameServices::buyContinue(const InGameData& inGameData, int& nextPrice, RequestOutcome& outcome) {
-    std::optional<int> price;
-    RequestFailure failure;
-    co_await _server.send(ActionGameContinue(inGameData.userGameId, inGameData.map->map_id), price, failure);
-    report(price, failure, outcome);
+    auto price = co_await _server.send(ActionGameContinue(inGameData.userGameId, inGameData.map->map_id));
+    outcome = outcomeOf(price);
     if (price) nextPrice = *price;
 }
 

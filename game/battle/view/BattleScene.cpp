@@ -34,8 +34,7 @@ GameServices& BattleScene::services() {
 Routine BattleScene::startMission(int map_id, int team, int helperAccount, bool& started) {
     auto map = LocalSettingData::current()->mapList.find(map_id);
     if (!map) co_return;
-    std::optional<GameStartReply> reply;
-    co_await ServerConnection::GetInstance().ask(ActionGameStart(team, helperAccount, *map), reply);
+    auto reply = co_await ServerConnection::GetInstance().ask(ActionGameStart(team, helperAccount, *map));
     if (!reply) co_return;
     auto theme = LocalSettingData::current()->themeList.find(map->theme_id);
     run = reply->createRun(theme ? theme->missionThemeType : MissionThemeType::Normal, map->energy, {}, -1);
