@@ -5,13 +5,13 @@
 
 namespace {
 template <class Result, class Take> Asked<Result> choose(HeroChoice choice, Take take) {
-    auto result = std::make_shared<std::optional<Result>>();
+    auto result = std::make_shared<Answer<Result>>();
     auto* popup = PopupZManager::Create<HeroSelectorPopupController>("HeroSelectorPopup");
     if (!popup) return {{}, result};
     popup->fill(std::move(choice));
     auto wait = [](Ref<HeroSelectorPopupController> popup, PopupAnswer answer, auto result, Take take) -> Routine {
         bool chosen = co_await answer == PopupButton::RIGHT;
-        if (chosen && popup) *result = take(popup->picked());
+        if (chosen && popup) result->result = take(popup->picked());
     };
     auto answer = PopupZManager::ShowOnce(*popup);
     return {World::current().start(wait(popup, answer, result, take)), result};
