@@ -2,26 +2,14 @@
 
 #include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
+#include "engine/scene/FindActive.h"
 #include "engine/ui/InputField.h"
 
 #include <cmath>
 #include <stdexcept>
 
-Object* TestWorld::activeBelow(const Object& above, std::string_view path) {
-    auto slash = path.find('/');
-    for (auto& child : above.children()) {
-        if (!child->active()) continue;
-        if (child->name == path.substr(0, slash)) {
-            if (slash == path.npos) return child.get();
-            if (auto* found = activeBelow(*child, path.substr(slash + 1))) return found;
-        }
-        if (auto* found = activeBelow(*child, path)) return found;
-    }
-    return nullptr;
-}
-
 Object& TestWorld::at(std::string_view path) {
-    if (auto* found = activeBelow(root(), path)) return *found;
+    if (auto* found = findActive(root(), path)) return *found;
     throw std::runtime_error("nothing active is called " + std::string(path));
 }
 

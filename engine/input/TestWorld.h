@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/input/Input.h"
+#include "engine/scene/FindActive.h"
 #include "engine/scene/World.h"
 
 // A world with a finger, for tests. It touches what the player would touch: the point where a widget is drawn.
@@ -12,7 +13,7 @@
 // nowhere throws.
 class TestWorld : public World {
 public:
-    bool shows(std::string_view path) { return activeBelow(root(), path); }
+    bool shows(std::string_view path) { return findActive(root(), path); }
     using World::at;
     Object& at(std::string_view path);
     const std::string& text(std::string_view path); // of the first label there or below
@@ -25,6 +26,5 @@ public:
     void press(Key key);
 
 private:
-    static Object* activeBelow(const Object& above, std::string_view path);
     bool touch(std::string_view path, double seconds, glm::vec2 way);
 };

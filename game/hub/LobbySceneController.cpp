@@ -15,6 +15,7 @@
 #include "game/ui/PopupZManager.h"
 #include "game/ui/TipsPopupController.h"
 #include "game/ui/UIRoot.h"
+#include "game/ui/guide/Tuto_DialogHelper.h"
 
 namespace {
 struct Wish {
@@ -183,10 +184,11 @@ void LobbySceneController::queueUnlockDialogs() {
     }
 }
 
-Routine LobbySceneController::showUnlockDialog(std::string feature, std::string /*tag*/, int tips) {
+Routine LobbySceneController::showUnlockDialog(std::string feature, std::string tag, int tips) {
     auto& files = UserDefaultZManager::GetInstance();
     auto stored = files.Load<std::string>("FeatureUnLock", FileType::UserDefault);
     files.Save(stored + (stored.empty() ? "" : "|") + feature, "FeatureUnLock", FileType::UserDefault);
+    co_await Tuto_DialogHelper::WaitForDialogDone(std::move(tag));
     if (tips) co_await TipsPopupController::Show({tips})->answer();
 }
 

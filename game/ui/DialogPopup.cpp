@@ -12,11 +12,13 @@ void DialogPopup::CloseDialog() {
     PopupQueueController::GetInstance().closePopup();
 }
 
-Routine DialogPopup::PlayDialog(std::vector<DialogData> turns, bool enableSkipBtn) {
+Routine DialogPopup::PlayDialog(std::vector<DialogData> turns, bool enableSkipBtn, double longest) {
     auto held = std::make_shared<int>(); // by the dialog's callback, which goes with the dialog
     std::weak_ptr<int> open = held;
     ShowDialog(std::move(turns), enableSkipBtn, [held = std::move(held)] {});
-    co_await until([open] { return open.expired(); });
+    double end = World::current().clock.unscaled() + longest;
+    co_await until([open, end] { return open.expired() || World::current().clock.unscaled() > end; });
+    if (!open.expired()) CloseDialog();
 }
 
 PopupQueueController::PopupQueueController() {

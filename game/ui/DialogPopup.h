@@ -3,6 +3,8 @@
 #include "engine/scene/World.h"
 #include "game/ui/DialogData.h"
 
+#include <limits>
+
 class DialogPopupController;
 
 // A story dialog: speakers slide in, and each tap brings the next sentence.
@@ -15,8 +17,9 @@ struct DialogPopup {
     static void ShowDialog(std::vector<DialogData> turns, bool enableSkipBtn = true,
                            std::function<void()> onDialogClose = {});
     static void CloseDialog(); // at once, and tells nobody
-    // Shows the dialog and waits until it is gone, whatever ended it.
-    static Routine PlayDialog(std::vector<DialogData> turns, bool enableSkipBtn = true);
+    // Shows the dialog and waits until it is gone, whatever ended it; after so many seconds it closes by itself.
+    static Routine PlayDialog(std::vector<DialogData> turns, bool enableSkipBtn = true,
+                              double longest = std::numeric_limits<double>::infinity());
 };
 
 // Shows story dialogs, one at a time.

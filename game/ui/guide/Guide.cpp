@@ -1,0 +1,103 @@
+#include "game/ui/guide/Guide.h"
+
+#include "engine/base/Log.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/UIRoot.h"
+#include "game/ui/guide/GuideView.h"
+
+std::span<const GuideMark> GuideMark::all() {
+    constexpr auto Point = Tuto_Arrow::ArrowType::Point;
+    static const std::vector<GuideMark> marks{
+        {"ConfirmPanel", {{300, -55}}, "ProductInfoPopup/rightButton"},
+        // Missions
+        {"s_Lobby_Battle", {{23, 390}}, "LobbyLayer/missionBtn"},
+        {"s_Theme_1_Node", {{0, 395}}, "MainMissionLayerV2"},
+        {"s_Stage_1_Node", {{0, 395}}, "StageLayer"},
+        {"s_Stage_2_Node", {{0, 165}}, "StageLayer"},
+        {"s_Stage_3_Node", {{0, -50}}, "StageLayer"},
+        {"s_Select_Battle_Friend", {{0, 525}}, "FriendDetailLayer"},
+        {"s_Go_Battle_Btn", {{40, -551}}, "MissionDetailLayer"},
+        {"s_MissionComplete_LobbyBtn", {{-270, -733}}, "MissionCompleteLayerV2/lobbyButton"},
+        {"s_Botbar_Lobby", {{-385, -750}}, "BotBar/lobbyBtn"},
+        // Heroes
+        {"hs_Botbar_HeroSummon", {{350, -755}}, "BotBar/summonBtn"},
+        {"hs_FirstDraw_Btn", {{-50, -395}}, "HeroSummonLayer"},
+        {"hs_FirstDraw_ConfirmBtn", {{260, -302}}, "HeroSummonPopup"},
+        {"h_Botbar_Hero", {{-205, -755}}, "BotBar/heroBtn"},
+        {"h_Botbar_Base", {{-55, -755}}, "BotBar/backpackBtn"},
+        {"h_Botbar_Warehouse", {{-110, -575}}, "BotBar/heroUpgradeBtn"},
+        {"hu_Select_FirstHero", {{-330, 500}}, "HeroInventoryLayer"},
+        {"hu_Hero_Upgrade_Btn", {{453, 155}}, "HeroOptionPopup/upgradeButton"},
+        {"hu_Hero_Evolve", {{-30, -648}}, "HeroOptionPopup/evolveButton"},
+        {"hu_Hero_Evolve_ConfirmBtn", {{297, -475}}, "HeroUpgradeLayer/evolveButton"},
+        {"h_HeroDetailPopup_BackBtn", {{480, 880}}, "HeroOptionPopup/backBtn"},
+        {"t_BotBar_HeroTeam", {{-143, -575}}, "BotBar/heroTeamBtn"},
+        {"t_TeamNode_Member4", {{-329, 523}}, "TeamEditLayer"},
+        {"t_SelectMember4", {{240, 520}}, "HeroSelectorPopup"},
+        {"h_Botbar_HeroMerge", {{66, -567}}, "BotBar/heroMergeBtn"},
+        {"hr_Select_HeroToMerge", {{-232, 525}}, "HeroMergeLayer"},
+        {"hr_Select_MergeBtn", {{419, -507}}, "HeroMergeLayer/mergeButton"},
+        {"hr_Select_MergeConfirmBtn", {{322, -329}}, "confirmPanel/rightButton"},
+        // Gifts
+        {"g_Shop_Btn", {{152, -754}}, "BotBar/shopBtn"},
+        {"g_Gift_Tab", {{130, 668}}, "Shop2Layer"},
+        {"g_Gift_Coin_Item", {{-210, 533}}, "Shop2Layer"},
+        {"g_Newbie_Gift", {{-22, 80}}, "Shop2Layer", Point},
+        {"arrow_Side_Mission", {{405, -77}}, "LobbyLayer", Point},
+        {"g_Lobby_Goddess", {{450, -118}}, "LobbyLayer/goddessBtn"},
+        {"g_Lobby_Claim_Btn", {{365, -50}}, "GoddessMissionLayer"},
+        {"d_Lobby_Daily_Reward", {{405, -77}}, "LobbyLayer"},
+        {"l_Login_Bonus", {{-359, 694}}, "LobbyLayer/rewardBtn"},
+        {"level_up_package", {{-20, 260}, {-397, 340}}, "", Point, false},
+        // Stars
+        {"8.1.1", {{-103, -567}}},
+        {"11.0", {{-115, -575}}},
+        {"11.1", {{25, 100}}},
+        {"11.2.3", {{-172, -402}, {318, -60}}, "", Point, false},
+        {"11.4", {{-280, -608}}},
+        {"11.4.1", {{300, -55}}},
+        {"11.5", {{465, -480}}},
+        {"11.5.2", {{300, -55}}},
+        {"11.5.3", {{465, -605}}},
+        {"11.5.4", {{-190, -510}}},
+        {"11.5.4.1", {{300, -55}}},
+        {"11.6", {{162, -760}}},
+        {"11.6.2", {{73, -572}}},
+        {"11.6.4", {{378, 411}}},
+        {"11.7.2", {{168, -514}}},
+        {"11.7.3", {{0, 320}}},
+        {"11.7.3.1", {{300, -55}}},
+    };
+    return marks;
+}
+
+const GuideMark* GuideMark::find(std::string_view tag) {
+    auto found = std::ranges::find(all(), tag, &GuideMark::tag);
+    return found == all().end() ? nullptr : &*found;
+}
+
+Guide::Guide(std::string_view tag) {
+    if (auto* mark = GuideMark::find(tag))
+        *this = Guide(*mark);
+    else
+        logError("the guide knows no {}", tag);
+}
+
+Guide::Guide(const GuideMark& mark) {
+    _view = PoolHelper::Spawn<GuideView>(PoolType::UI, "Guide", &UIRoot::GetInstance().object());
+    if (_view) _view->show(mark);
+}
+
+Guide::~Guide() {
+    if (_view) PoolHelper::QuickDespawn(PoolType::UI, &_view->object());
+}
+
+bool Guide::over() const {
+    return !_view || _view->over();
+}
+bool Guide::followed() const {
+    return _view && _view->followed();
+}
+Until Guide::ended() const {
+    return until([this] { return over(); });
+}

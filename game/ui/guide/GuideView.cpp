@@ -1,0 +1,118 @@
+#include "game/ui/guide/GuideView.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/draw/Camera.h"
+#include "engine/scene/FindActive.h"
+#include "game/ui/UIRoot.h"
+#include "game/ui/widgets/WidgetEventZManager.h"
+
+COMPONENT(GuideView)
+
+namespace {
+constexpr float fadeTime = 0.8f, margin = 16, farAway = 3000;
+
+Rect boxOf(const TouchArea& area, const Object& space) {
+    Rect box = area.box();
+    auto point = [&](glm::vec2 corner) {
+        return glm::vec2(space.toLocal(area.object().toWorld(glm::vec3(corner, 0))));
+    };
+    glm::vec2 one = point(box.min), other = point(box.max);
+    return {glm::min(one, other), glm::max(one, other)};
+}
+} // namespace
+
+void GuideView::show(GuideMark mark) {
+    _mark = std::move(mark);
+    cover->setActive(false);
+    pointer->object().setActive(false);
+    WidgetEventZManager::GetInstance().onClick.add(this, [this](Object& hit) {
+        if (_shown && _target && &hit == &_target->object()) _followed = _over = true;
+    });
+    callAfterEachFrame();
+}
+
+std::optional<GuideView::Target> GuideView::target() const {
+    auto& input = world().service<Input>();
+    auto& root = UIRoot::GetInstance();
+    if (!input.takesTouches() || _mark.finger.empty()) return {};
+    if (!_mark.cover) return Target{nullptr, _mark.finger.front(), {}};
+    auto hitAt = [&](glm::vec2 place) {
+        return input.areaAt(glm::vec2(root.camera().worldToScreen(object().toWorld(glm::vec3(place, 0)))));
+    };
+    glm::vec2 finger = _mark.finger.front();
+    if (_mark.hole) return hitAt(finger) ? std::nullopt : std::optional(Target{nullptr, finger, *_mark.hole});
+    Object* widget = _mark.widget.empty() ? nullptr : findActive(root.object(), _mark.widget);
+    if (!widget && !_mark.widget.empty()) return {};
+    if (auto* area = widget ? widget->componentBelow<TouchArea>() : nullptr)
+        if (Rect box = boxOf(*area, object()); !box.contains(finger)) finger = box.centre(); // it has gone to an edge
+    auto* hit = hitAt(finger);
+    bool clickable = hit && !hit->cover && !dynamic_cast<ScrollView*>(hit);
+    if (!clickable || (widget && !hit->object().isBelow(*widget))) return {};
+    return Target{hit, finger, boxOf(*hit, object())};
+}
+
+void GuideView::onAfterFrame() {
+    object().setPosition(UIRoot::GetInstance().canvas());
+    auto found = _over ? std::nullopt : target();
+    if (found) {
+        _missing = 0;
+        return point(*found);
+    }
+    release();
+    _missing += world().clock.unscaledFrameTime();
+    if (_missing > Guide::patience) _over = true;
+}
+
+void GuideView::point(const Target& target) {
+    if (_mark.cover) frame(target.hole);
+    if (_mark.finger.size() == 1) pointer->object().setPosition(glm::vec3(target.finger, 0));
+    if (std::exchange(_shown, true) && _target == target.area) return;
+    _target = target.area;
+    if (_mark.cover) {
+        if (!_backKey) _backKey.emplace(InputHold::BackKey);
+        if (auto* list = target.area ? ScrollView::forDragOf(target.area->object()) : nullptr) {
+            _list = list;
+            list->setTouchable(false);
+        }
+        cover->setActive(true);
+        auto& panel = *cover->component<Panel>();
+        panel.setAlpha(0);
+        fadeTo(panel, 1, fadeTime);
+    }
+    bool low = target.finger.y < -500; // there the finger comes from above, or it would lie below the screen
+    pointer->object().setRotation(glm::angleAxis(glm::radians(low ? 180.f : 0.f), glm::vec3(0, 0, 1)));
+    pointer->object().setActive(true);
+    pointer->startShake(_mark.gesture);
+    if (_mark.finger.size() < 2) return;
+    world().service<Tweens>().stop(&pointer->object());
+    pointer->object().setPosition(glm::vec3(_mark.finger.front(), 0));
+    Tween way = sequence();
+    for (std::size_t i = 1; i < _mark.finger.size(); ++i)
+        way.append(moveTo(pointer->object(), glm::vec3(_mark.finger[i], 0), 1));
+    way.wait(0.5f).append([this] { pointer->object().setPosition(glm::vec3(_mark.finger.front(), 0)); });
+    way.loops(-1).id(&pointer->object()).target(pointer->object());
+}
+
+void GuideView::frame(const Rect& free) {
+    glm::vec2 size = glm::max(free.size() + 2 * margin, glm::vec2(120));
+    cover->setPosition(glm::vec3(free.centre(), 0));
+    hole->setSize(size);
+    ring->setSize(size);
+    auto wall = [&](Sprite& side, glm::vec2 way, glm::vec2 wallSize) {
+        side.setSize(wallSize);
+        side.object().setPosition(glm::vec3(way * (size + wallSize) * 0.5f, 0));
+    };
+    wall(*above, {0, 1}, {2 * farAway, farAway});
+    wall(*below, {0, -1}, {2 * farAway, farAway});
+    wall(*left, {-1, 0}, {farAway, size.y});
+    wall(*right, {1, 0}, {farAway, size.y});
+}
+
+void GuideView::release() {
+    if (!std::exchange(_shown, false)) return;
+    if (_list) _list->setTouchable(true);
+    _list = nullptr;
+    _backKey.reset();
+    cover->setActive(false);
+    pointer->object().setActive(false);
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/input/Input.h"
+#include "engine/ui/ScrollView.h"
+#include "game/ui/guide/Guide.h"
+
+// The finger and the cover on the screen; the game goes through Guide.
+class GuideView : public Component {
+public:
+    void show(GuideMark mark);
+    bool over() const { return _over; }
+    bool followed() const { return _followed; }
+
+    Ref<Object> cover;
+    Ref<Sprite> hole, ring, above, below, left, right;
+    Ref<Tuto_Arrow> pointer;
+    FIELDS(GuideView, NoFields, cover, pointer, hole, ring, above, below, left, right)
+
+protected:
+    void onAfterFrame() override;
+    void onDisabled() override { release(); }
+
+private:
+    struct Target {
+        TouchArea* area; // none for a part of the board
+        glm::vec2 finger;
+        Rect hole;
+    };
+    std::optional<Target> target() const; // what can be touched now
+    void point(const Target& target);
+    void frame(const Rect& free);
+    void release();
+
+    GuideMark _mark;
+    Ref<TouchArea> _target;
+    Ref<ScrollView> _list; // held still
+    std::optional<InputLock> _backKey;
+    double _missing = 0; // for so long
+    bool _shown = false, _over = false, _followed = false;
+};
