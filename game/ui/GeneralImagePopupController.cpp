@@ -17,26 +17,17 @@ PopupAnswer GeneralImagePopupController::Show(const Reward& reward, std::string_
 
 void GeneralImagePopupController::showPopUp() {
     GeneralPopupController::showPopUp();
-    int shown = 0; // items and heroes; amounts don't count
-    auto add = [this] { return PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemInfo", &uiGrid->object()); };
-    auto addPicture = [&](const std::string& assetKey, int quantity) {
-        if (shown >= maxItem) return;
-        ++shown;
-        if (auto* cell = add()) cell->showTexture("#" + assetKey + "-icon", quantity);
-    };
-    if (gainedReward) {
-        for (auto [kind, amount] : {std::pair(Reward::kCoin, gainedReward->TryGetCoin()),
-                                    {Reward::kCredit, gainedReward->TryGetCredit()},
-                                    {Reward::kEnergy, gainedReward->TryGetEnergy()},
-                                    {Reward::kPower, gainedReward->TryGetPower()},
-                                    {Reward::kHeroLimit, gainedReward->TryGetHeroLimit()},
-                                    {Reward::kFriendLimit, gainedReward->TryGetFriendLimit()}})
-            if (auto* cell = amount ? add() : nullptr) cell->showAmount(kind, *amount);
-        for (auto& [item, quantity] : gainedReward->TryGetItem()) addPicture(item->asset_key, quantity);
-        for (auto& hero : gainedReward->TryGetHero()) addPicture(hero->asset_key, 0);
-    } else {
+    std::vector<RewardPicture> pictures;
+    if (gainedReward)
+        pictures = picturesOf(*gainedReward, giftKinds);
+    else
         for (auto& hero : userHeroList)
-            if (hero->heroData) addPicture(hero->heroData->asset_key, 0);
+            if (hero->heroData) pictures.push_back(pictureOf(hero->heroData));
+    int shown = 0; // items and heroes; amounts don't count
+    for (auto& picture : pictures) {
+        if ((picture.item || picture.hero) && ++shown > maxItem) continue;
+        if (auto* cell = PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemInfo", &uiGrid->object()))
+            cell->show(picture);
     }
     uiGrid->reposition();
 }

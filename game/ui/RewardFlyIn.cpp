@@ -11,10 +11,6 @@ constexpr glm::vec2 fans[][places] = {{},
                                       {{0, 30}, {55, 4}, {-55, 4}},
                                       {{-20, 35}, {20, 35}, {60, 20}, {-60, 20}},
                                       {{0, 18}, {55, 9}, {-55, 9}, {-30, 60}, {30, 60}, {0, 60}}};
-
-std::string_view keySign(const Item& key) {
-    return key.subtype == 2 ? "icon_key" : "icon_key_silver";
-}
 } // namespace
 
 void createFlyingRewardSprite(Sprite& gift, Object& end, const Reward& reward, Widget& fan) {
@@ -25,46 +21,20 @@ void createFlyingRewardSprite(Sprite& gift, Object& end, const Reward& reward, W
     if (kinds == 0) return;
 
     std::size_t shown = 0;
-    auto add = [&](float scale) {
+    for (auto& thing : picturesOf(reward, giftKinds)) {
         auto* picture = PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemInfo", &fan.object());
-        if (!picture) return picture;
+        if (!picture) break;
         glm::vec2 place = fans[std::min(kinds, std::size(fans)) - 1][std::min(shown, places - 1)];
         picture->object().setPosition(glm::vec3(place, 0));
         picture->object().setScale({0.7f, 0.7f, 1});
-        picture->uiSprite->object().setScale(scale);
+        thing.frame.clear();
+        picture->show(thing, false);
         picture->uiSprite->setDepth(99 - static_cast<int>(shown++)); // earlier ones lie above
-        return picture;
-    };
-    for (auto [kind, amount, scale] : {std::tuple(Reward::kCoin, reward.TryGetCoin(), 1.f),
-                                       {Reward::kCredit, reward.TryGetCredit(), 1.f},
-                                       {Reward::kEnergy, reward.TryGetEnergy(), 0.75f},
-                                       {Reward::kPower, reward.TryGetPower(), 1.2f},
-                                       {Reward::kHeroLimit, reward.TryGetHeroLimit(), 0.75f},
-                                       {Reward::kFriendLimit, reward.TryGetFriendLimit(), 0.75f}})
-        if (auto* picture = amount ? add(scale) : nullptr) picture->showAmount(kind, 0);
-    for (auto& hero : reward.TryGetHero())
-        if (auto* picture = add(0.6f)) picture->showTexture("#" + hero->asset_key + "-icon", 0);
-    for (auto& [item, quantity] : reward.TryGetItem())
-        if (auto* picture = add(0.75f)) {
-            if (item->itemType() == Item::ItemType::ThemeKey)
-                picture->showSprite(keySign(*item), 0);
-            else
-                picture->showTexture("#" + item->asset_key + "-icon", 0);
-        }
+    }
 
     end.setPosition({0, kinds < 5 ? 41.3f : 20.f, 0});
     Ref<Widget> rising = &fan;
     moveWorldTo(fan.object(), end.worldPosition(), 0.5f).onEnd([rising] {
         if (rising) fadeTo(*rising, 0, 0.8f).ease(Ease::Linear);
     });
-}
-
-Routine waitForUpdateTopBar(Ref<RewardCounters> lobby, Reward reward, RewardArrival arrival) {
-    co_await seconds(arrival.startGFX);
-    if (lobby) TweenHelper::claimRewardEffect(lobby->rewardTargets(), reward, arrival.flight);
-    co_await seconds(arrival.timeToWait);
-    if (lobby) lobby->updateTopBar();
-    if (arrival.onClaimed) arrival.onClaimed();
-    co_await seconds(0.05f);
-    if (arrival.fan) PoolHelper::DespawnChildren(PoolType::UI, *arrival.fan);
 }

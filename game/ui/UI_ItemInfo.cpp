@@ -21,13 +21,10 @@ void UI_ItemInfo::showTexture(std::string_view assetKey, int quantity) {
     show("icons", assetName(assetKey), quantity);
 }
 
-void UI_ItemInfo::showAmount(std::string_view rewardKind, int quantity) {
-    constexpr std::pair<std::string_view, std::string_view> signs[] = {
-        {Reward::kCoin, "icon_coin"},   {Reward::kCredit, "icon_credit"},  {Reward::kEnergy, "icon_energy"},
-        {Reward::kPower, "icon_power"}, {Reward::kHeroLimit, "icon_plus"}, {Reward::kFriendLimit, "icon_friend"},
-        {Reward::kExp, "icon_exp"}};
-    auto sign = std::ranges::find(signs, rewardKind, &std::pair<std::string_view, std::string_view>::first);
-    showSprite(sign == std::end(signs) ? "icon_question" : sign->second, quantity);
+void UI_ItemInfo::show(const RewardPicture& picture, bool withAmount) {
+    show(picture.atlas, picture.sprite, 0);
+    frameSprite->object().setActive(!picture.frame.empty() && frameSprite->setSprite(picture.frame));
+    if (withAmount && !picture.hero) setText(fmt::format("x{}", picture.quantity));
 }
 
 void UI_ItemInfo::setText(std::string text) {

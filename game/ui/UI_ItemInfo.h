@@ -1,14 +1,14 @@
 #pragma once
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
-#include "game/model/Reward.h"
+#include "game/ui/RewardPicture.h"
 
 // The picture of something the player gets, with how many of it.
 class UI_ItemInfo : public Component {
 public:
+    void show(const RewardPicture& picture, bool withAmount = true);
     void showSprite(std::string_view spriteName, int quantity); // of the shared signs
     void showTexture(std::string_view assetKey, int quantity);  // of an item or hero: "#hero_21-icon"
-    void showAmount(std::string_view rewardKind, int quantity); // coins, energy …: Reward::kCoin
     void setText(std::string text);
 
     Ref<Sprite> uiSprite, frameSprite; // the frame is for its users to switch on

@@ -124,34 +124,20 @@ TEST(Sound, VolumesAndNames) {
     EXPECT_EQ(world.service<Sounds>().effects().size(), before + 1);
 }
 
-TEST(Effects, AClaimedRewardRisesAndIsCounted) {
-    struct Lobby : Component, RewardCounters {
-        RewardTargets rewardTargets() const override { return {.coin = {300, 800, 0}}; }
-        void updateTopBar() override { ++updates; }
-        int updates = 0;
-    };
+TEST(Effects, AClaimedRewardRisesAndFades) {
     ContentWorld world;
     Object& row = UIRoot::GetInstance().scene().addChild("row");
     auto& gift = row.addChild("gift").add<Sprite>();
     auto& fan = row.addChild("fan").add<Sprite>();
     auto& end = row.addChild("end");
-    auto& lobby = row.add<Lobby>();
-    Reward reward(Dict{{"coin", 5}, {"credit", 1}, {"energy", 3}, {"hero_active_skill_exp", nullptr}});
-    std::string order;
-    createFlyingRewardSprite(gift, end, reward, fan);
-    world.start(waitForUpdateTopBar(&lobby, reward, {.onClaimed = [&] { order += "claimed"; }, .fan = &fan.object()}));
+    createFlyingRewardSprite(
+        gift, end, Reward(Dict{{"coin", 5}, {"credit", 1}, {"energy", 3}, {"hero_active_skill_exp", nullptr}}), fan);
     ASSERT_EQ(fan.object().children().size(), 3u);
     EXPECT_EQ(fan.object().child(1).position(), glm::vec3(20, 35, 0));
     EXPECT_EQ(end.position().y, 41.3f);
-    auto* picture = fan.object().child(0).component<UI_ItemInfo>();
-    EXPECT_EQ(picture->uiSprite->depth(), 99);
+    EXPECT_EQ(fan.object().child(0).component<UI_ItemInfo>()->uiSprite->depth(), 99);
     world.run(0.7);
     EXPECT_NEAR(fan.object().position().y, 41.3f, 0.01f);
-    EXPECT_EQ(lobby.updates, 0);
-    world.run(0.2);
-    EXPECT_EQ(lobby.updates, 1);
-    EXPECT_EQ(order, "claimed");
     world.run(1);
-    EXPECT_TRUE(fan.object().children().empty());
     EXPECT_EQ(fan.alpha(), 0);
 }

@@ -4,6 +4,7 @@
 #include "engine/text/TextStore.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/model/LocalSettingData.h"
+#include "game/rewards/UI_MissionBonusNode.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
 #include "game/ui/SpineLoader.h"
@@ -11,7 +12,6 @@
 #include <fmt/format.h>
 
 COMPONENT(PausePopupController)
-COMPONENT(UI_MissionBonusNode)
 
 void PausePopupController::fill(GameController& game) {
     auto& run = game.inGameData;
@@ -27,8 +27,10 @@ void PausePopupController::fill(GameController& game) {
 
     for (auto& goal : run.missionBonusList)
         if (auto* line =
-                PoolHelper::Spawn<UI_MissionBonusNode>(PoolType::UI, "MissionBonusNode", &missionGrid->object()))
+                PoolHelper::Spawn<UI_MissionBonusNode>(PoolType::UI, "UI_MissionBonusNode", &missionGrid->object())) {
             line->init(goal);
+            line->object().setScale(0.84f);
+        }
     missionGrid->Reposition();
 
     auto show = [&](InGame_Character::Hero_Pos pos, Object& place, Label& skill, Label& description,
@@ -85,9 +87,4 @@ void PausePopupController::closeComplete() {
 void PausePopupController::onDespawned() {
     PoolHelper::DespawnChildren(PoolType::UI, missionGrid->object());
     PopupBaseControllerV2::onDespawned();
-}
-
-void UI_MissionBonusNode::init(const MissionAchievement& goal) {
-    descriptionLabel->setText(localised(goal.description));
-    doneSign->setActive(goal.unlocked);
 }

@@ -32,12 +32,3 @@ private:
                     std::string_view caption);
     void updateVolume();
 };
-
-// One of the stage's bonus goals
-class UI_MissionBonusNode : public Component {
-public:
-    void init(const MissionAchievement& goal);
-    Ref<Label> descriptionLabel;
-    Ref<Object> doneSign;
-    FIELDS(UI_MissionBonusNode, NoFields, descriptionLabel, doneSign)
-};

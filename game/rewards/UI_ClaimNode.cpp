@@ -1,0 +1,105 @@
+#include "game/rewards/UI_ClaimNode.h"
+
+#include "engine/text/TextStore.h"
+#include "engine/text/Utf8.h"
+#include "game/rewards/MailBoxPopupController.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/SoundZManager.h"
+
+#include <fmt/core.h>
+
+COMPONENT(UI_ClaimNode)
+
+std::string fittedInTwoLines(const Label& label, const std::string& text) {
+    auto rest = static_cast<std::size_t>(label.offsetToFit(text));
+    if (rest == 0) return text;
+    auto first = firstCharacters(text, characterCount(text) - rest);
+    std::string second = text.substr(first.size());
+    auto over = static_cast<std::size_t>(label.offsetToFit(second));
+    if (over == 0) return text;
+    auto room = rest > over + 2 ? rest - over - 2 : 0;
+    return fmt::format("{}{}...", first, firstCharacters(second, room));
+}
+
+void UI_ClaimNode::onCreated() {
+    receiveButton->clicks.add([this] { onClickReceive(); });
+    object().component<TouchArea>()->clicks.add([this] { start(showDetails(), "details"); });
+}
+
+void UI_ClaimNode::show(const ClaimEntry& entry) {
+    _entry = entry;
+    titleLabel->setText(localised(entry.name));
+    if (msgLabel) msgLabel->setText(fittedInTwoLines(*msgLabel, localised(entry.description)));
+    if (iconNode) iconNode->init(entry.reward);
+    auto pictures = rewardIconContainerList.empty() ? std::vector<RewardPicture>() : picturesOf(entry.reward);
+    for (std::size_t i = 0; i < rewardIconContainerList.size(); ++i) {
+        auto& place = *rewardIconContainerList[i];
+        PoolHelper::DespawnChildren(PoolType::UI, place);
+        if (i < pictures.size())
+            PoolHelper::Spawn<UI_MessageIconNode>(PoolType::UI, "UI_MessageIconNode", &place)->init(pictures[i]);
+    }
+    refresh();
+}
+
+std::vector<Ref<UI_MessageIconNode>> UI_ClaimNode::icons() const {
+    std::vector<Ref<UI_MessageIconNode>> all;
+    if (iconNode) all.emplace_back(iconNode);
+    for (auto& place : rewardIconContainerList)
+        if (!place->children().empty()) all.emplace_back(place->child(0).component<UI_MessageIconNode>());
+    return all;
+}
+
+void UI_ClaimNode::update(const ClaimEntry& entry) {
+    _entry = entry;
+    refresh();
+}
+
+void UI_ClaimNode::refresh() {
+    using enum ClaimEntry::State;
+    auto state = _entry.state();
+    bool taken = state == Claimed, counts = _entry.step > 0 && !taken;
+    remainderLabel->object().setActive(counts);
+    remainderLabel->setText(fmt::format("{} / {}", std::min(_entry.progress, _entry.step), _entry.step));
+    if (progress) {
+        progress->object().setActive(counts);
+        progress->setValue(counts ? static_cast<float>(_entry.progress) / static_cast<float>(_entry.step) : 0);
+    }
+    receivedStamp->setActive(taken);
+    receiveButton->object().setActive(!taken);
+    receiveButton->setTouchable(state == Claimable || state == Go);
+    receiveButton->object().component<Sprite>()->setSprite(state == Go ? "button_blue" : "button_gold");
+    receiveButtonLabel->setText(localised(state == Go           ? "[[common_go_button]]"
+                                          : state == Unfinished ? unfinishedWord
+                                                                : claimWord));
+
+    Colour tint = taken ? UI_MessageIconNode::takenTint : Colour();
+    bg->setTint(tint);
+    titleLabel->setTint(tint);
+    if (msgLabel) msgLabel->setTint(tint);
+    if (hrLine) hrLine->setActive(!taken);
+    for (auto& icon : icons()) taken ? icon->dim() : icon->undim();
+}
+
+void UI_ClaimNode::setBusy(bool busy) {
+    if (busy)
+        receiveButton->setTouchable(false);
+    else
+        refresh();
+}
+
+void UI_ClaimNode::onClickReceive() {
+    if (_entry.state() == ClaimEntry::State::Claimable) {
+        setBusy(true);
+        SoundZManager::Play("#sfx_1005");
+        OnReceiveItem(*this);
+    } else {
+        OnGo(*this);
+    }
+}
+
+Routine UI_ClaimNode::showDetails() {
+    bool claimable = _entry.state() == ClaimEntry::State::Claimable && receiveButton->touchable();
+    auto answer = MailBoxPopupController::Show(_entry.reward, _entry.name, _entry.description,
+                                               claimable ? claimWord : "[[common_confirm]]");
+    if (co_await answer == PopupButton::CENTER && claimable && receiveButton->touchable()) onClickReceive();
+}

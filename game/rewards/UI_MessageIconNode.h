@@ -1,0 +1,27 @@
+#pragma once
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "game/ui/RewardPicture.h"
+
+// A gift in a list: one picture with its number.
+class UI_MessageIconNode : public Component {
+public:
+    void init(const Reward& reward);         // all of it in one picture
+    void init(const RewardPicture& picture); // one of its things
+    void showSign(std::string_view sprite);  // of a letter without a gift
+    void dim() { setTint(takenTint); }
+    void undim() { setTint({}); }
+    static constexpr Colour takenTint{0.8f, 0.77f, 0.89f};
+
+    Ref<Sprite> icon, iconBg, heroBg, frame, heroType;
+    Ref<Label> rewardLabel;
+    FIELDS(UI_MessageIconNode, NoFields, icon, iconBg, heroBg, frame, heroType, rewardLabel)
+
+protected:
+    void onCreated() override { _room = icon->size(); }
+
+private:
+    void show(const RewardPicture& picture, std::string amount);
+    void setTint(const Colour& tint);
+    glm::vec2 _room{0}; // for the picture
+};

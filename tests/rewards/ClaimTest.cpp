@@ -1,0 +1,63 @@
+#include "game/hub/LobbySceneController.h"
+#include "game/model/User.h"
+#include "game/rewards/TaskListController.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/UIRoot.h"
+#include "tests/PlayerTest.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+// Where a player claims his achievements
+struct Claims : PlayerTest {
+    TaskListController* list = nullptr;
+
+    Claims() {
+        change([](Account& account) { account.done["win"] = 30; });
+        list = PoolHelper::Spawn<TaskListController>(PoolType::UI, "ClaimList", &UIRoot::GetInstance().scene());
+    }
+    static ClaimEntry entry(int id, bool done, bool claimed, Dict reward = {{"credit", 10}}) {
+        return ClaimEntry({{"achievement_id", id},
+                           {"name", "[[achievement_win]]"},
+                           {"description", "[[achievement_win_5]]"},
+                           {"step", 5},
+                           {"progress", done ? 7.0 : 3.0},
+                           {"unlocked", done ? 1 : 0},
+                           {"reward", std::move(reward)},
+                           {"claimed", claimed ? 1 : 0}},
+                          "achievement_id", "unlocked");
+    }
+    static ClaimRules achievements() {
+        return {.claim = [](const ClaimEntry& entry) { return ActionClaimAchievementReward({entry.id}); },
+                .followed = true};
+    }
+};
+
+TEST_F(Claims, WhatCanBeTakenStandsFirst) {
+    list->show({entry(5, true, true), entry(9, false, false), entry(3, true, false), entry(1, true, false),
+                entry(2, false, false)},
+               achievements());
+    std::string order;
+    for (auto& row : list->bGrid->object().children())
+        order += std::to_string(row->component<UI_ClaimNode>()->entry().id);
+    EXPECT_EQ(order, "13925");
+    EXPECT_EQ(list->rowOf(1)->remainderLabel->text(), "5 / 5");
+    shot("list");
+}
+
+TEST_F(Claims, AClaimedGiftFliesAndTheNextGoalTakesItsPlace) {
+    list->show({entry(11, true, false)}, achievements());
+    world.run(0.1);
+    int credit = User::current()->credit;
+    world.tap("receiveButton");
+    world.run(0.3);
+    EXPECT_EQ(User::current()->credit, credit + 10);
+    auto& hub = LobbySceneController::GetInstance();
+    EXPECT_TRUE(hub.countersHeld()); // it is still on its way
+    world.run(2);
+    EXPECT_FALSE(hub.countersHeld());
+    ASSERT_TRUE(list->rowOf(12));
+    EXPECT_EQ(list->rowOf(12)->entry().state(), ClaimEntry::State::Claimable);
+    EXPECT_FALSE(list->rowOf(11));
+}
+} // namespace
