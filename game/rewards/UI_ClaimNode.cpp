@@ -67,7 +67,9 @@ void UI_ClaimNode::refresh() {
     receivedStamp->setActive(taken);
     receiveButton->object().setActive(!taken);
     receiveButton->setTouchable(state == Claimable || state == Go);
-    receiveButton->object().component<Sprite>()->setSprite(state == Go ? "button_blue" : "button_gold");
+    auto& button = *receiveButton->object().component<Sprite>();
+    button.setSprite(state == Claimable ? "button_gold" : state == Go ? "button_blue" : "button_grey");
+    button.setTint({}); // the grey one is grey enough
     receiveButtonLabel->setText(localised(state == Go           ? "[[common_go_button]]"
                                           : state == Unfinished ? unfinishedWord
                                                                 : claimWord));

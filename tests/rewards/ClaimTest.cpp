@@ -49,7 +49,7 @@ TEST_F(Claims, AClaimedGiftFliesAndTheNextGoalTakesItsPlace) {
     list->show({entry(11, true, false)}, achievements());
     world.run(0.1);
     int credit = User::current()->credit;
-    world.tap("receiveButton");
+    EXPECT_TRUE(world.tap("receiveButton"));
     world.run(0.3);
     EXPECT_EQ(User::current()->credit, credit + 10);
     auto& hub = LobbySceneController::GetInstance();
