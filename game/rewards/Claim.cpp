@@ -126,7 +126,7 @@ Asked<Claim> claimAndFly(Request<Claim> request, ClaimIcons icons) {
                     if (icon) flyReward(*icon, given->second, hold);
         return claim;
     };
-    return ServerConnection::GetInstance().ask(std::move(request));
+    return ServerConnection::GetInstance().ask(std::move(request), IfRefused::AskAgain);
 }
 
 void flyReward(UI_MessageIconNode& icon, const Reward& reward, BarHold hold) {
