@@ -15,13 +15,17 @@ Notice::Notice(const Dict& source) {
             logError("notice {}: {}", key, error.what());
         }
     };
-    read("m", messageAvailable);
-    read("a", achieveAvailable);
-    read("q", dailyMissionAvailable);
-    read("w", weeklyMissionAvailable);
-    read("n", newbieMissionAvailable);
+    auto readFlag = [&](std::string_view key, int& flag) { // any other number than 1 says nothing
+        read(key, flag);
+        if (flag != 1) flag = 0;
+    };
+    readFlag("m", messageAvailable);
+    readFlag("a", achieveAvailable);
+    readFlag("q", dailyMissionAvailable);
+    readFlag("w", weeklyMissionAvailable);
+    readFlag("n", newbieMissionAvailable);
     read("c", starInvitationCount);
-    read("f", FriendRequestAvailable);
+    readFlag("f", FriendRequestAvailable);
     read("g", CurrentGoddessMissionId);
-    read("ug", goddessMissionAvailable);
+    readFlag("ug", goddessMissionAvailable);
 }

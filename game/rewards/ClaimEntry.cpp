@@ -31,6 +31,10 @@ ClaimEntry::State ClaimEntry::state() const {
 
 void sortForClaiming(std::vector<ClaimEntry>& entries) {
     std::ranges::stable_sort(entries, {}, [](const ClaimEntry& entry) {
-        return entry.claimed ? std::pair(2, 0) : entry.done ? std::pair(0, entry.id) : std::pair(1, 0);
+        return std::tuple(entry.section,
+                          entry.claimed ? 2
+                          : entry.done  ? 0
+                                        : 1,
+                          entry.done && !entry.claimed ? entry.id : 0);
     });
 }

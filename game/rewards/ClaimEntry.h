@@ -4,6 +4,7 @@
 // One line of a list to claim from, whatever the server keeps it as: a task, an achievement, a trade of an event …
 struct ClaimEntry {
     int id = 0;
+    int section = 0;               // of a list that has several, one after the other
     std::string name, description; // localisation keys
     int progress = 0, step = 0;    // a step of 0: there is nothing to count
     Reward reward;

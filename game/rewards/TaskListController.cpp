@@ -30,6 +30,15 @@ UI_ClaimNode* TaskListController::add(const ClaimEntry& entry) {
     return row;
 }
 
+void TaskListController::addSample(const ClaimEntry& entry, std::string amount) {
+    auto* row = PoolHelper::Spawn<UI_ClaimNode>(PoolType::UI, _rules.row, &bGrid->object());
+    if (!row) return;
+    row->show(entry);
+    row->iconNode->rewardLabel->setText(std::move(amount));
+    row->object().setIndex(0);
+    bGrid->Reposition();
+}
+
 UI_ClaimNode* TaskListController::rowOf(int id) const {
     for (auto& child : bGrid->object().children())
         if (auto* row = child->component<UI_ClaimNode>(); row && row->entry().id == id) return row;
@@ -48,12 +57,12 @@ Routine TaskListController::claim(Ref<UI_ClaimNode> row) {
         row->setBusy(false);
         co_return;
     }
-    if (_rules.claimed) _rules.claimed();
     if (_rules.followed) co_await seconds(flightTime(got->reward));
     if (!row) co_return;
     ClaimEntry settled = row->entry();
     _rules.settle(settled);
     row->update(settled);
+    if (_rules.claimed) _rules.claimed();
     if (!got->next.empty()) co_await replace(row, ClaimEntry(got->next, "achievement_id", "unlocked"));
 }
 

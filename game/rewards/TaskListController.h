@@ -20,6 +20,7 @@ struct ClaimRules {
 class TaskListController : public Component {
 public:
     void show(std::vector<ClaimEntry> entries, ClaimRules rules); // in the order for claiming
+    void addSample(const ClaimEntry& entry, std::string amount);  // a line on top with which nothing happens
     void refresh();                                               // after the player got or spent something
     UI_ClaimNode* rowOf(int id) const;
     void clear();

@@ -2,6 +2,7 @@
 
 #include "engine/text/TextStore.h"
 #include "engine/text/Utf8.h"
+#include "game/model/LocalSettingData.h"
 #include "game/rewards/MailBoxPopupController.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
@@ -9,6 +10,10 @@
 #include <fmt/core.h>
 
 COMPONENT(UI_ClaimNode)
+
+namespace {
+constexpr float iconWidth = 118, arrowWidth = 82;
+}
 
 std::string fittedInTwoLines(const Label& label, const std::string& text) {
     auto rest = static_cast<std::size_t>(label.offsetToFit(text));
@@ -31,14 +36,50 @@ void UI_ClaimNode::show(const ClaimEntry& entry) {
     titleLabel->setText(localised(entry.name));
     if (msgLabel) msgLabel->setText(fittedInTwoLines(*msgLabel, localised(entry.description)));
     if (iconNode) iconNode->init(entry.reward);
-    auto pictures = rewardIconContainerList.empty() ? std::vector<RewardPicture>() : picturesOf(entry.reward);
-    for (std::size_t i = 0; i < rewardIconContainerList.size(); ++i) {
-        auto& place = *rewardIconContainerList[i];
-        PoolHelper::DespawnChildren(PoolType::UI, place);
-        if (i < pictures.size())
-            PoolHelper::Spawn<UI_MessageIconNode>(PoolType::UI, "UI_MessageIconNode", &place)->init(pictures[i]);
-    }
+    showGifts();
+    showNeeded();
     refresh();
+}
+
+// Each thing has its place; what no bag holds at once takes several.
+void UI_ClaimNode::showGifts() {
+    if (rewardIconContainerList.empty()) return;
+    constexpr std::string_view kinds[] = {Reward::kCredit, Reward::kCoin,      Reward::kEnergy,
+                                          Reward::kPower,  Reward::kHeroLimit, Reward::kFriendLimit,
+                                          Reward::kItem,   Reward::kHero,      Reward::kMergeHero};
+    int limit = LocalSettingData::current()->maxInventoryLimit;
+    std::vector<RewardPicture> pictures;
+    for (auto& picture : picturesOf(_entry.reward, kinds)) {
+        for (; picture.item && limit > 0 && picture.quantity > limit; picture.quantity -= limit) {
+            pictures.push_back(picture);
+            pictures.back().quantity = limit;
+        }
+        pictures.push_back(picture);
+    }
+    for (std::size_t i = 0; i < rewardIconContainerList.size(); ++i) {
+        PoolHelper::DespawnChildren(PoolType::UI, *rewardIconContainerList[i]);
+        if (i < pictures.size()) addIcon(*rewardIconContainerList[i], pictures[i]);
+    }
+}
+
+void UI_ClaimNode::showNeeded() {
+    if (!neededPlace) return;
+    PoolHelper::DespawnChildren(PoolType::UI, *neededPlace);
+    float right = 0;
+    for (auto& [item, quantity] : _entry.needed) {
+        auto& icon = addIcon(*neededPlace, item ? pictureOf(item, quantity) : RewardPicture{.sprite = "icon_question"});
+        icon.object().setPosition({right, 0, 0});
+        right += iconWidth;
+    }
+    gifts->setPosition(neededPlace->position() + glm::vec3(right + arrowWidth, 0, 0));
+}
+
+UI_MessageIconNode& UI_ClaimNode::addIcon(Object& place, const RewardPicture& picture) {
+    auto& icon = *PoolHelper::Spawn<UI_MessageIconNode>(PoolType::UI, "UI_MessageIconNode", &place);
+    icon.init(picture);
+    icon.object().setScale(0.85f);
+    icon.touchArea().clicks.add([this] { start(showDetails(), "details"); });
+    return icon;
 }
 
 std::vector<Ref<UI_MessageIconNode>> UI_ClaimNode::icons() const {
@@ -59,7 +100,8 @@ void UI_ClaimNode::refresh() {
     auto state = _entry.state();
     bool taken = state == Claimed, counts = _entry.step > 0 && !taken;
     remainderLabel->object().setActive(counts);
-    remainderLabel->setText(fmt::format("{} / {}", std::min(_entry.progress, _entry.step), _entry.step));
+    remainderLabel->setText(
+        fmt::format("{} / {}", countsOn ? _entry.progress : std::min(_entry.progress, _entry.step), _entry.step));
     if (progress) {
         progress->object().setActive(counts);
         progress->setValue(counts ? static_cast<float>(_entry.progress) / static_cast<float>(_entry.step) : 0);
@@ -90,6 +132,7 @@ void UI_ClaimNode::setBusy(bool busy) {
 }
 
 void UI_ClaimNode::onClickReceive() {
+    if (OnReceiveItem.empty()) return; // the tour's sample
     if (_entry.state() == ClaimEntry::State::Claimable) {
         setBusy(true);
         SoundZManager::Play("#sfx_1005");
@@ -100,6 +143,7 @@ void UI_ClaimNode::onClickReceive() {
 }
 
 Routine UI_ClaimNode::showDetails() {
+    if (OnReceiveItem.empty()) co_return;
     bool claimable = _entry.state() == ClaimEntry::State::Claimable && receiveButton->touchable();
     auto answer = MailBoxPopupController::Show(_entry.reward, _entry.name, _entry.description,
                                                claimable ? claimWord : "[[common_confirm]]");

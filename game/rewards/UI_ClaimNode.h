@@ -25,10 +25,13 @@ public:
     Ref<Button> receiveButton;
     OptionalRef<UI_MessageIconNode> iconNode;          // one picture for the gift
     std::vector<Ref<Object>> rewardIconContainerList;  // or places for what it holds
+    OptionalRef<Object> neededPlace, gifts;            // where what it takes stands, and what moves aside for it
+    bool countsOn = false;                             // beyond the goal
     std::string claimWord = "[[common_claim_reward]]"; // on its button
     std::string unfinishedWord = "[[common_not_finish]]";
     FIELDS(UI_ClaimNode, NoFields, body, receivedStamp, bg, titleLabel, remainderLabel, receiveButtonLabel, msgLabel,
-           hrLine, progress, receiveButton, iconNode, rewardIconContainerList, claimWord, unfinishedWord)
+           hrLine, progress, receiveButton, iconNode, rewardIconContainerList, neededPlace, gifts, countsOn, claimWord,
+           unfinishedWord)
 
     std::vector<Ref<UI_MessageIconNode>> icons() const; // all that it shows
 
@@ -37,6 +40,9 @@ protected:
 
 private:
     void onClickReceive();
+    void showGifts();
+    void showNeeded();
+    UI_MessageIconNode& addIcon(Object& place, const RewardPicture& picture);
     Routine showDetails();
     ClaimEntry _entry;
 };

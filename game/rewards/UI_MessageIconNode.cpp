@@ -1,6 +1,16 @@
 #include "game/rewards/UI_MessageIconNode.h"
 
+#include "game/heroes/UI_ItemDescBubble.h"
+
 COMPONENT(UI_MessageIconNode)
+
+void UI_MessageIconNode::onCreated() {
+    _room = icon->size();
+    touchArea().setTouchable(false);
+    UI_ItemDescBubble::showWhilePressed(touchArea(), [this] {
+        return _picture.hero ? describe(*_picture.hero) : _picture.item ? describe(*_picture.item) : BubbleText();
+    });
+}
 
 void UI_MessageIconNode::init(const Reward& reward) {
     if (auto picture = TryGetInfo(reward))
@@ -10,6 +20,8 @@ void UI_MessageIconNode::init(const Reward& reward) {
 }
 void UI_MessageIconNode::init(const RewardPicture& picture) {
     show(picture, picture.amount(""));
+    _picture = picture;
+    touchArea().setTouchable(true);
 }
 void UI_MessageIconNode::showSign(std::string_view sprite) {
     show({.sprite = std::string(sprite)}, {});
