@@ -97,10 +97,10 @@ TEST_F(HubTest, AFeatureOpensWithItsStage) {
     EXPECT_TRUE(hub.isFeatureUnlocked("no such feature"));
     bool opened = false;
     world.start(hub.playUnlockFeatureGFX("hero_merge", nullptr, [&] { opened = true; }));
-    EXPECT_GT(world.service<Input>().locks, 0);
+    EXPECT_FALSE(world.service<Input>().takesTouches());
     world.run(2);
     EXPECT_TRUE(opened);
-    EXPECT_EQ(world.service<Input>().locks, 0);
+    EXPECT_TRUE(world.service<Input>().takesTouches());
 
     hub.enterLobby(bars); // the next time it is known
     EXPECT_TRUE(hub.isFeatureUnlocked("hero_merge"));
