@@ -133,10 +133,23 @@ Dict Replies::lentHero(const Account::Hero& hero) {
     return made;
 }
 
+namespace {
+// The stars help heroes of the player's sign.
+double starBonus(const Account& account, int hero_id) {
+    for (auto& entry : listAt(Rules::tables().heroAttributeBonusDict, std::to_string(hero_id)))
+        if (numberAt(objectAt(entry.as_object(), "requirement"), "zodiac") == account.zodiac)
+            return 1 + entry.at("bonus").to_number<double>();
+    return 1;
+}
+} // namespace
+
 Dict Replies::hero(const Account& account, int id) {
     auto found = account.heroes.find(id);
     if (found == account.heroes.end()) return {};
     Dict made = lentHero(found->second);
+    for (auto* strength : {"hp", "attack"})
+        if (auto* value = made.if_contains(strength))
+            *value = std::llround(value->to_number<double>() * starBonus(account, found->second.hero_id));
     made["user_hero_id"] = id;
     made["exp"] = found->second.exp;
     made["active_skill_exp"] = found->second.active_skill_exp;

@@ -4,31 +4,32 @@
 #include "game/ui/PopupZManager.h"
 
 namespace {
-template <class Result, class Take> Asked<Result> choose(HeroChoice choice, Take take) {
-    auto result = std::make_shared<Answer<Result>>();
-    auto* popup = PopupZManager::Create<HeroSelectorPopupController>("HeroSelectorPopup");
-    if (!popup) return {{}, result};
-    popup->fill(std::move(choice));
-    auto wait = [](Ref<HeroSelectorPopupController> popup, PopupAnswer answer, auto result, Take take) -> Routine {
-        bool chosen = co_await answer == PopupButton::RIGHT;
-        if (chosen && popup) result->result = take(popup->picked());
-    };
-    auto answer = PopupZManager::ShowOnce(*popup);
-    return {World::current().start(wait(popup, answer, result, take)), result};
+using Heroes = std::vector<UserHeroPtr>;
+
+template <class Choice> Picked<Choice> choose(HeroChoice choice, Choice (*take)(Heroes)) {
+    Ref<HeroSelectorPopupController> popup = PopupZManager::Create<HeroSelectorPopupController>("HeroSelectorPopup");
+    if (popup) popup->fill(std::move(choice));
+    auto answer = popup ? PopupZManager::ShowOnce(*popup) : PopupAnswer::none();
+    return Picked<Choice>([&](auto choice) {
+        return [](auto popup, auto answer, auto take, auto choice) -> Routine {
+            bool chosen = co_await answer == PopupButton::RIGHT;
+            if (chosen && popup) *choice = take(popup->picked());
+        }(popup, answer, take, choice);
+    });
 }
 } // namespace
 
-Asked<UserHeroPtr> PickHero(HeroChoice choice) {
+Picked<UserHeroPtr> PickHero(HeroChoice choice) {
     choice.maxSelection = 1;
     return choose<UserHeroPtr>(std::move(choice),
-                               [](auto picked) { return picked.empty() ? nullptr : picked.front(); });
+                               [](Heroes picked) { return picked.empty() ? nullptr : picked.front(); });
 }
 
-Asked<std::vector<UserHeroPtr>> PickHeroes(HeroChoice choice) {
-    return choose<std::vector<UserHeroPtr>>(std::move(choice), [](auto picked) { return picked; });
+Picked<Heroes> PickHeroes(HeroChoice choice) {
+    return choose<Heroes>(std::move(choice), [](Heroes picked) { return picked; });
 }
 
-Asked<UserHeroPtr> PickTeamMember(const UserHeroTeam& team, UserHeroTeam::JobRoll jobRoll) {
+Picked<UserHeroPtr> PickTeamMember(const UserHeroTeam& team, UserHeroTeam::JobRoll jobRoll) {
     bool leader = jobRoll == UserHeroTeam::JobRoll::Leader;
     auto roster = UserHeroList::current();
     HeroChoice choice{.heroes = {roster->begin(), roster->end()},
@@ -41,4 +42,17 @@ Asked<UserHeroPtr> PickTeamMember(const UserHeroTeam& team, UserHeroTeam::JobRol
         else if (roll != UserHeroTeam::JobRoll::Friend)
             choice.heroesInUse.insert(hero->userHeroId);
     return PickHero(std::move(choice));
+}
+
+Picked<Heroes> PickTeam(const UserHeroTeam& team) {
+    auto roster = UserHeroList::current();
+    HeroChoice choice{.heroes = {roster->begin(), roster->end()},
+                      .filterGroup = FilterHelper::FilterGroup::HeroEdit,
+                      .maxSelection = static_cast<int>(UserHeroTeam::ownRolls.size()),
+                      .keepsPlaces = true};
+    for (auto roll : UserHeroTeam::ownRolls) {
+        auto hero = team.teamHeroDict.find(roll);
+        choice.selected.push_back(hero == team.teamHeroDict.end() ? nobody : hero->second->userHeroId);
+    }
+    return PickHeroes(std::move(choice));
 }

@@ -13,6 +13,7 @@ void HeroSelectorPopupController::fill(HeroChoice choice) {
     _picked = _choice.selected;
     titleLabel->setText(localised(_choice.title));
     severalPanel->setActive(_choice.maxSelection > 1);
+    if (_choice.keepsPlaces) cancelBtnLabel->setText(localised("[[common_deselect_button]]"));
     heroes->filterGroup = _choice.filterGroup;
     heroes->firstIsEmpty = _choice.firstIsEmpty;
     heroes->marksOf = [this](const UserHero& hero, HeroMarks& marks) {
@@ -32,26 +33,55 @@ bool HeroSelectorPopupController::mayPick(const UserHero& hero) const {
     return !_choice.heroesInUse.contains(hero.userHeroId) && !(_choice.enableLock && hero.locked);
 }
 
+int HeroSelectorPopupController::count() const {
+    return static_cast<int>(_picked.size() - std::ranges::count(_picked, nobody));
+}
+
+bool HeroSelectorPopupController::takeBack(int userHeroId) {
+    auto place = std::ranges::find(_picked, userHeroId);
+    if (place == _picked.end()) return false;
+    if (_choice.keepsPlaces)
+        *place = nobody;
+    else
+        _picked.erase(place);
+    return true;
+}
+
+bool HeroSelectorPopupController::add(int userHeroId) {
+    if (count() >= _choice.maxSelection) return false;
+    auto gap = _choice.keepsPlaces ? std::ranges::find(_picked, nobody) : _picked.end();
+    if (gap == _picked.end())
+        _picked.push_back(userHeroId);
+    else
+        *gap = userHeroId;
+    return true;
+}
+
 void HeroSelectorPopupController::OnHeroSelected(const UserHeroPtr& hero) {
     if (popStatus() != PopupState::NORMAL) return;
-    int id = hero ? hero->userHeroId : 0;
     bool free = !hero || mayPick(*hero);
     if (free && _choice.maxSelection == 1) {
-        _picked = {id};
-        onRightBtnClick();
-        return;
+        _picked = {hero ? hero->userHeroId : nobody};
+        return PopupBaseControllerV2::onRightBtnClick();
     }
-    bool taken = std::erase(_picked, id) > 0;
-    if (!taken && free && static_cast<int>(_picked.size()) < _choice.maxSelection)
-        _picked.push_back(id);
-    else
-        SoundZManager::Play("#sfx_002");
+    if (takeBack(hero->userHeroId) || !free || !add(hero->userHeroId)) SoundZManager::Play("#sfx_002");
+    updateSelection();
+}
+
+void HeroSelectorPopupController::onLeftBtnClick() {
+    if (!_choice.keepsPlaces) return PopupBaseControllerV2::onLeftBtnClick();
+    std::ranges::fill(_picked, nobody);
     updateSelection();
 }
 
 void HeroSelectorPopupController::updateSelection() {
-    std::erase_if(_picked, [this](int id) { return id != 0 && !heroes->shows(id); });
-    selectedValueLabel->setText(fmt::format("{}/{}", _picked.size(), _choice.maxSelection));
+    for (int id : std::vector(_picked))
+        if (id != nobody && !heroes->shows(id)) takeBack(id);
+    selectedValueLabel->setText(fmt::format("{}/{}", count(), _choice.maxSelection));
+    if (_choice.keepsPlaces) {
+        okButton->setTouchable(_picked.front() != nobody);
+        cancelButton->setTouchable(count() > 0);
+    }
     heroes->refresh();
 }
 

@@ -11,15 +11,22 @@ public:
     std::vector<UserHeroPtr> picked() const; // in the order in which they were picked; null for nobody
 
     Ref<HeroTableViewController> heroes;
-    Ref<Label> titleLabel, selectedValueLabel;
+    Ref<Label> titleLabel, selectedValueLabel, cancelBtnLabel;
     Ref<Object> severalPanel;
-    FIELDS(HeroSelectorPopupController, PopupBaseControllerV2, heroes, titleLabel, selectedValueLabel, severalPanel)
+    Ref<Button> okButton, cancelButton;
+    FIELDS(HeroSelectorPopupController, PopupBaseControllerV2, heroes, titleLabel, selectedValueLabel, cancelBtnLabel,
+           severalPanel, okButton, cancelButton)
+
+    void onLeftBtnClick() override; // leaves, or clears the places
 
 private:
     void OnHeroSelected(const UserHeroPtr& hero);
+    bool takeBack(int userHeroId);
+    bool add(int userHeroId); // false if there is no place
+    int count() const;
     void updateSelection(); // whoever is filtered out or locked meanwhile is no longer picked
     bool mayPick(const UserHero& hero) const;
 
     HeroChoice _choice;
-    std::vector<int> _picked; // userHeroIds; 0 for nobody
+    std::vector<int> _picked; // userHeroIds
 };

@@ -17,12 +17,14 @@ TeamTotals::TeamTotals(const UserHeroTeam& team) {
     hp = run.inGameHeroList.front()->team->hitPoints.maxHp;
 }
 
-LeaderSkillText::LeaderSkillText(const UserHero* hero)
-    : name(localised("[[common_empty_skill_name]]")),
-      description(localised("[[common_empty_skill_desc]]")) {
-    if (!hero || !hero->heroData) return;
-    auto skill = LocalSettingData::current()->skillDataList.find(hero->heroData->leader_skill_id);
-    if (!skill) return;
-    name = localised(skill->name);
-    description = TagsConversionHelper::ConvertSkillTags(*hero, localised(skill->description));
+SkillText::SkillText(const UserHero& hero, int hero_skill_id) {
+    auto skill = LocalSettingData::current()->skillDataList.find(hero_skill_id);
+    name = localised(skill ? skill->name : "[[common_empty_skill_name]]");
+    description = skill ? TagsConversionHelper::ConvertSkillTags(hero, localised(skill->description))
+                        : localised("[[common_empty_skill_desc]]");
+}
+
+SkillText SkillText::ofLeader(const UserHero* hero) {
+    static const UserHero nobody;
+    return {hero ? *hero : nobody, hero && hero->heroData ? hero->heroData->leader_skill_id : 0};
 }

@@ -10,8 +10,9 @@ struct TeamTotals {
     explicit TeamTotals(const UserHeroTeam& team);
 };
 
-// A hero's leader skill in words; "no skill" without one
-struct LeaderSkillText {
+// A skill in words, with this hero's own numbers; "no skill" if there is none
+struct SkillText {
     std::string name, description;
-    explicit LeaderSkillText(const UserHero* hero);
+    SkillText(const UserHero& hero, int hero_skill_id);
+    static SkillText ofLeader(const UserHero* hero); // his leader skill
 };

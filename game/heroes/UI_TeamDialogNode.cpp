@@ -1,7 +1,6 @@
 #include "game/heroes/UI_TeamDialogNode.h"
 
 #include "engine/text/TextStore.h"
-#include "game/heroes/TeamTotals.h"
 #include "game/ui/PoolHelper.h"
 
 #include <fmt/format.h>
@@ -30,7 +29,7 @@ void UI_TeamDialogNode::init(int teamNum, int allTeamCount, UserHeroTeamPtr show
         auto found = team->teamHeroDict.find(roll);
         return found == team->teamHeroDict.end() ? nullptr : found->second.get();
     };
-    LeaderSkillText leader(heroAt(Leader)), helper(heroAt(Friend));
+    SkillText leader = SkillText::ofLeader(heroAt(Leader)), helper = SkillText::ofLeader(heroAt(Friend));
     leaderSkillNameLabel->setText(leader.name);
     leaderSkillDescLabel->setText(
         fmt::format("[FF9900FF]{}:[-] {}", localised("[[common_leader_skill]]"), leader.description));
@@ -40,11 +39,7 @@ void UI_TeamDialogNode::init(int teamNum, int allTeamCount, UserHeroTeamPtr show
 
     TeamTotals totals(*team);
     hpValueLabel->setText(fmt::to_string(totals.hp));
-    for (auto [element, label] : {std::pair(Element::Fire, &fireAttackValueLabel),
-                                  {Element::Water, &waterAttackValueLabel},
-                                  {Element::Wood, &woodAttackValueLabel},
-                                  {Element::Thunder, &thunderAttackValueLabel}})
-        (*label)->setText(fmt::format("{:.0f}", totals.attack[element]));
+    attacks->show(totals);
 }
 
 void UI_TeamDialogNode::showDots(int teamNum, int allTeamCount) {

@@ -1,8 +1,7 @@
 #pragma once
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
-#include "game/heroes/UI_TeamHeroNode.h"
-#include "game/model/UserHeroTeam.h"
+#include "game/heroes/UI_TeamEditNode.h"
 
 // A whole team with its helper, as it would start a mission: a page of the choice before it.
 //
@@ -15,12 +14,11 @@ public:
 
     Ref<Label> teamNumLabel, leaderSkillNameLabel, leaderSkillDescLabel, friendSkillNameLabel, friendSkillDescLabel,
         hpValueLabel;
-    Ref<Label> fireAttackValueLabel, waterAttackValueLabel, woodAttackValueLabel, thunderAttackValueLabel;
+    Ref<ElementAttacks> attacks;
     Ref<Object> teamPagingContainer;
     std::vector<Ref<Object>> userHeroContainerList; // leader, members, helper
     FIELDS(UI_TeamDialogNode, NoFields, teamNumLabel, leaderSkillNameLabel, leaderSkillDescLabel, friendSkillNameLabel,
-           friendSkillDescLabel, hpValueLabel, fireAttackValueLabel, waterAttackValueLabel, woodAttackValueLabel,
-           thunderAttackValueLabel, teamPagingContainer, userHeroContainerList)
+           friendSkillDescLabel, hpValueLabel, attacks, teamPagingContainer, userHeroContainerList)
 
 private:
     void showDots(int teamNum, int allTeamCount);

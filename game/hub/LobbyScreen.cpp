@@ -1,6 +1,7 @@
 #include "game/hub/LobbyScreen.h"
 
 #include "game/hub/LobbySceneController.h"
+#include "game/ui/SoundZManager.h"
 
 #include <map>
 
@@ -43,6 +44,8 @@ void LobbyScreen::Show() {
         if (self) self->back();
     });
     bars.screenChanged(object().name);
+    if (auto music = rules().music; !music.empty() && !SoundZManager::GetInstance().checkIfBGMIsPlaying(music))
+        SoundZManager::PlayBGM(music);
     Layer::Show();
 }
 

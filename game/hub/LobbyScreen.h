@@ -22,6 +22,7 @@ struct ScreenRules {
     BGTag background = BGTag::Lobby;
     bool backButton = true; // the top bar's, to the screen before
     bool bars = true;
+    std::string_view music = {}; // goes on if it plays already; empty leaves what plays
 };
 
 // The base of the lobby's screens: background, bars, back button and fade come as declared.

@@ -44,6 +44,14 @@ Request<void> ActionHeroLock(std::vector<int> lockUserHeroIdList, std::vector<in
     return {ActionName::ACTION_HEROLOCK, std::move(fields), std::move(apply), false};
 }
 
+Request<void> ActionHeroRetire(std::vector<int> userHeroIdList) {
+    Dict fields{{"c", "h"}, {"a", "d"}, {"h", serialize(List(userHeroIdList.begin(), userHeroIdList.end()))}};
+    return {ActionName::ACTION_HERO_RETIRE, std::move(fields), [ids = std::move(userHeroIdList)](const Dict& reply) {
+                HeroRoster::remove(ids);
+                ResponseParserHelper::updateReward(reply);
+            }};
+}
+
 Request<HeroInfoReply> ActionGetHeroInfo(const Dict& sections) {
     return {ActionName::ACTION_GETHEROINFO, {{"i", serialize(sections)}}, [](const Dict& reply) {
                 Value info;

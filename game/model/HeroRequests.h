@@ -9,6 +9,9 @@ Request<std::vector<int>> ActionManageTeam(const std::map<int, UserHeroTeam>& he
 // Who is in both lists ends unlocked.
 Request<void> ActionHeroLock(std::vector<int> lockUserHeroIdList, std::vector<int> unlockUserHeroIdList);
 
+// They leave for good; what they give is added to the player's things.
+Request<void> ActionHeroRetire(std::vector<int> userHeroIdList);
+
 // The sections "uh" and "ut" as they came; nothing else is changed.
 struct HeroInfoReply {
     List userHeroList, userHeroTeamList;

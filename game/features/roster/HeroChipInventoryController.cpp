@@ -1,0 +1,102 @@
+#include "game/features/roster/HeroChipInventoryController.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/DatabaseZManager.h"
+#include "game/core/Texts.h"
+#include "game/heroes/HeroDetail.h"
+#include "game/heroes/HeroLimitPopupController.h"
+#include "game/model/HeroRequests.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/User.h"
+#include "game/net/ServerConnection.h"
+#include "game/purchases/ShopManager.h"
+#include "game/rewards/NewHero.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/PopupZManager.h"
+
+#include <fmt/format.h>
+
+COMPONENT(UI_ChipIconNode)
+COMPONENT(HeroChipInventoryController)
+
+namespace {
+using Offer = std::shared_ptr<const SummonChipData>;
+
+std::vector<Offer> offers() {
+    return DatabaseZManager::getDataFromDB<SummonChipData>(QueryEnum::GetSummonChipList);
+}
+Offer offerFor(int itemId) {
+    auto all = offers();
+    auto found = std::ranges::find(all, itemId, [](auto& offer) { return offer->requirementItemId; });
+    return found == all.end() ? nullptr : *found;
+}
+int ownedOf(int itemId) {
+    int owned = 0;
+    for (auto& stack : UserItem::list())
+        if (stack->itemId == itemId) owned += stack->qty;
+    return owned;
+}
+} // namespace
+
+void UI_ChipIconNode::init(const UserItem& chips, int qty, int qtyNeeded) {
+    bool enough = qtyNeeded > 0 && chips.qty >= qtyNeeded; // all of them count, also those on other pictures
+    iconSprite->setSprite("icons", chips.item->asset_key + "-icon");
+    infoLabel->setText(fmt::to_string(qty));
+    qtyNeededLabel->setText(fmt::format("/{}", qtyNeeded));
+    progress->setValue(qtyNeeded > 0 ? static_cast<float>(chips.qty) / static_cast<float>(qtyNeeded) : 0);
+    ready->setActive(enough);
+    redIcon->setActive(enough);
+}
+
+std::vector<UserItemPtr> HeroChipInventoryController::stacks() const {
+    auto owned = UserItem::list();
+    std::vector<UserItemPtr> found;
+    for (auto& offer : offers()) {
+        auto stack = std::ranges::find(owned, offer->requirementItemId, [](auto& stack) { return stack->itemId; });
+        if (stack != owned.end()) found.push_back(*stack);
+    }
+    return found;
+}
+
+void HeroChipInventoryController::add(const UserItemPtr& stack, int qty) {
+    auto* icon = PoolHelper::Spawn<UI_ChipIconNode>(PoolType::UI, "UI_ChipIconNode", &bGrid->object());
+    if (!icon) return;
+    icon->init(*stack, qty, offerFor(stack->itemId)->requirementItemCount);
+    icon->object().component<TouchArea>()->clicks.add([this, id = stack->itemId] { open(id); });
+}
+
+void HeroChipInventoryController::open(int itemId) {
+    auto offer = offerFor(itemId);
+    int owned = ownedOf(itemId);
+    if (!offer || owned == 0 || !LocalSettingData::current()->heroDataList.find(offer->hero_id)) return;
+    int needed = offer->requirementItemCount;
+    ShowHeroDetail(UserHero::CreateDummyHero(offer->hero_id, 1, 0), false,
+                   ChipSummon{owned, needed, needed > 0 && owned >= needed, [self = Ref(this), offer] {
+                                  // It goes on while the cut-scene covers the bag.
+                                  if (self) self->world().start(self->summon(offer));
+                              }});
+}
+
+Routine HeroChipInventoryController::summon(Offer offer) {
+    Ref<HeroChipInventoryController> self = this;
+    if (HeroLimitPopupController::isFull()) {
+        HeroLimitPopupController::Ask();
+        co_return;
+    }
+    auto data = LocalSettingData::current()->heroDataList.find(offer->hero_id);
+    auto question = filled(
+        localised("[[popup_hero_clip_summon]]"),
+        {localised(data->name), std::to_string(offer->requirementItemCount), std::to_string(offer->requirementCoin)});
+    if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
+    if (!ShopManager::GetInstance().checkUserCoin(offer->requirementCoin)) co_return;
+    auto heroes =
+        co_await ServerConnection::GetInstance().ask(ActionHeroSummon(offer->hero_summon_id, 0, false, false));
+    if (!heroes) co_return;
+    UserItem::removeItem(offer->requirementItemId, offer->requirementItemCount);
+    if (self) self->show();
+    if (heroes->empty()) co_return;
+    PopupZManager::CloseAllPopups(true);
+    co_await PlayChipSummon(heroes->front());
+    if (self && self->active()) self->open(offer->requirementItemId);
+}

@@ -1,0 +1,60 @@
+#include "game/features/roster/HeroDictionaryLayer.h"
+
+#include "game/core/DateTimeHelper.h"
+#include "game/heroes/HeroDetail.h"
+#include "game/model/HeroCollection.h"
+#include "game/model/LocalSettingData.h"
+
+#include <set>
+
+COMPONENT(HeroDictionaryLayer)
+LOBBY_SCREEN(HeroDictionaryLayer, {.background = BGTag::StageMap, .backButton = false})
+
+namespace {
+UserHeroPtr atHisBest(const HeroDataPtr& data) {
+    auto settings = LocalSettingData::current();
+    auto hero = std::make_shared<UserHero>();
+    hero->isDummyUserHero = true;
+    hero->heroData = data;
+    hero->heroId = data->hero_id;
+    hero->level = data->max_level;
+    if (auto level = settings->heroLevelDataList.find(data->exp_type, data->max_level))
+        hero->exp = hero->nextLevelExp = level->exp;
+    hero->hp = data->max_hp;
+    hero->attack = data->max_attack;
+    hero->critical = data->max_critical;
+    hero->criticalChance = data->max_critical_chance;
+    hero->swallowCount = data->grade == 5 ? settings->maxSwallowCount() : 0;
+    auto skill = settings->skillDataList.find(data->active_skill_id);
+    hero->activeSkillLevel = skill ? skill->max_level : 1;
+    hero->activeSkillExp = skill ? skill->max_level_exp : 0;
+    hero->activeSkillCountdown = skill ? skill->min_countdown : 999;
+    return hero;
+}
+} // namespace
+
+void HeroDictionaryLayer::init(const LayerInfo&) {
+    auto& heroes = *tableViewController;
+    heroes.showsDetail = false; // a tap shows him already
+    heroes.heroTapped.add([](const UserHeroPtr& hero) { ShowHeroDetail(hero, false); });
+    heroes.OnComplete.add([&heroes] {
+        auto mode = heroes.setting().sortMode;
+        if (mode == SortMode::Rarity || mode == SortMode::MergeMaterial || mode == SortMode::HeroCount)
+            heroes.animateFilterInfo({mode, SortMode::ID});
+    });
+}
+
+void HeroDictionaryLayer::Show() {
+    LobbyScreen::Show();
+    std::vector<UserHeroPtr> heroes;
+    auto now = DateTimeHelper::getCurrentTimeStamp();
+    for (auto& data : LocalSettingData::current()->heroDataList)
+        if (!data->show_ts.empty() && data->show_timestamp <= now) heroes.push_back(atHisBest(data));
+    auto collected = HeroCollectionHelper::GetCollectionList();
+    tableViewController->marksOf = [known = std::set(collected.begin(), collected.end())](const UserHero& hero,
+                                                                                          HeroMarks& marks) {
+        marks.dimmed = !known.contains(hero.heroId);
+    };
+    tableViewController->defaults = {ElementMask::ALL_ELEMENTS, SortMode::ID};
+    tableViewController->show(std::move(heroes));
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include "game/heroes/HeroTableViewController.h"
+#include "game/hub/LobbyScreen.h"
+
+// The book of all heroes, each at his best. Those whom the player has never had are dark.
+class HeroDictionaryLayer : public LobbyScreen {
+public:
+    struct HeroDictionaryLayerInfo : LayerInfo {};
+    void init(const LayerInfo& info) override;
+    void Show() override;
+
+    Ref<HeroTableViewController> tableViewController;
+    FIELDS(HeroDictionaryLayer, LobbyScreen, tableViewController)
+};

@@ -1,0 +1,114 @@
+#include "game/features/roster/HeroInventoryLayer.h"
+
+#include "game/core/InfoWatch.h"
+#include "game/core/ObjectExtensions.h"
+#include "game/features/roster/HeroOptionPopupController.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+#include "game/purchases/ShopManager.h"
+#include "game/ui/FXLManager.h"
+#include "game/ui/TweenHelper.h"
+
+#include <fmt/format.h>
+
+COMPONENT(HeroInventoryLayer)
+LOBBY_SCREEN(HeroInventoryLayer,
+             {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap, .backButton = false, .music = "#bgm_2"})
+
+void HeroInventoryLayer::init(const LayerInfo& info) {
+    _wanted = valuesOf<HeroInventoryLayerInfo>(info).userHeroId;
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    _learning =
+        tutorial && !User::current()->tutor_complete && !tutorial->IsFinishedTutor(Tuto_Step::Finished_LEVEL_UP);
+    heroSellTabCollider->setActive(heroSellController->component<HeroListMode>() &&
+                                   LobbySceneController::GetInstance().isFeatureUnlocked("hero_sell"));
+    useHeroes();
+    tableViewController->update({});
+    HeroRoster::watch(this, [this] { refresh(); });
+    InfoController::GetInstance().watch<User>(this, [this](const User&) { refresh(); });
+    tableViewController->scrollView->toStart();
+}
+
+void HeroInventoryLayer::useHeroes() {
+    auto& heroes = *tableViewController;
+    heroes.filterGroup = FilterHelper::FilterGroup::HeroEdit;
+    heroes.defaults = {ElementMask::ALL_ELEMENTS, SortMode::Level};
+    heroes.showsDetail = !_learning;
+    int starter = 0; // he is what the tutorial speaks of
+    if (_learning)
+        if (auto* hero = LocalSettingData::current()->newbieHeroDict.if_contains("newbie_hero_1"))
+            starter = ObjectExtensions::ToInt(*hero);
+    heroes.marksOf = [this, starter](const UserHero& hero, HeroMarks& marks) {
+        marks.inUse = _heroesInUse.contains(hero.userHeroId) && hero.heroId != starter;
+    };
+    heroes.heroTapped.set([this](const UserHeroPtr& hero) { showHeroOptions(hero); });
+    heroes.OnComplete.set([this] { alternateInfo(); });
+    if (_learning) heroes.Filter({heroes.setting().elementType, SortMode::Attack});
+}
+
+void HeroInventoryLayer::Show() {
+    LobbyScreen::Show();
+    refresh();
+}
+
+void HeroInventoryLayer::OnShowDone() {
+    LobbyScreen::OnShowDone();
+    showHeroOptions(UserHeroList::current()->find(std::exchange(_wanted, 0)));
+}
+
+void HeroInventoryLayer::refresh() {
+    auto roster = UserHeroList::current();
+    amountValueLabel->setText(fmt::format("{}/{}", roster->size(), User::current()->hero_limit));
+    if (_options) return; // it covers the list; whoever retires there leaves it afterwards
+    auto members = UserHeroTeam::GetUserHeroIdsFromTeam();
+    _heroesInUse = {members.begin(), members.end()};
+    tableViewController->update({roster->begin(), roster->end()});
+}
+
+void HeroInventoryLayer::alternateInfo() {
+    using enum SortMode;
+    constexpr SortMode values[] = {Rarity, CriticalRate, HP, Attack, CriticalPower, MergeMaterial, ID, HeroCount};
+    auto mode = tableViewController->setting().sortMode;
+    if (std::ranges::find(values, mode) != std::end(values)) tableViewController->animateFilterInfo({mode, Level});
+}
+
+void HeroInventoryLayer::onAddClick() {
+    ShopManager::GetInstance().buy(ShopUserItem::HeroLimit);
+}
+
+void HeroInventoryLayer::onHeroSellClick() {
+    heroSellController->setActive(true);
+    heroSellController->component<HeroListMode>()->useHeroes(*tableViewController, [self = Ref(this)] {
+        if (!self) return;
+        self->heroSellController->setActive(false);
+        self->useHeroes();
+        self->refresh();
+    });
+}
+
+void HeroInventoryLayer::showHeroOptions(const UserHeroPtr& hero) {
+    _options = HeroOptionPopupController::Show(hero);
+    if (_options) start(untilClosed(hero->userHeroId));
+}
+
+Routine HeroInventoryLayer::untilClosed(int userHeroId) {
+    co_await until([this] { return !_options; });
+    if (!UserHeroList::current()->find(userHeroId)) co_await sayGoodbye(userHeroId);
+    refresh();
+}
+
+// He fades, and what he leaves flies into the bag.
+Routine HeroInventoryLayer::sayGoodbye(int userHeroId) {
+    Ref<UI_HeroIconNode> icon = tableViewController->iconOf(userHeroId);
+    if (!icon) co_return;
+    co_await seconds(1);
+    if (auto* effect = FXLManager::playGFX("GFX0259", &icon->object(), static_cast<int>(RenderLayer::UI)))
+        effect->setSortingOrder(5, true);
+    co_await fadeTo(*icon->iconSprite, 0, 0.5f);
+    TweenHelper::GFXFlyAndBurst(icon->object().worldPosition(),
+                                LobbySceneController::GetInstance().bars().rewardTargets().backpack);
+    co_await seconds(0.5);
+    icon->iconSprite->setAlpha(1);
+}

@@ -1,0 +1,133 @@
+#include "game/features/roster/HeroOptionPopupController.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/ObjectExtensions.h"
+#include "game/core/Texts.h"
+#include "game/heroes/HeroChanges.h"
+#include "game/heroes/UI_ItemDescBubble.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/HeroRequests.h"
+#include "game/model/LocalSettingData.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/LayerController.h"
+#include "game/ui/PopupZManager.h"
+#include "game/ui/SoundZManager.h"
+#include "game/ui/TweenHelper.h"
+
+COMPONENT(GrowthTile)
+COMPONENT(HeroOptionPopupController)
+
+void GrowthTile::onCreated() {
+    UI_ItemDescBubble::showWhilePressed(*reason, [this] { return BubbleText{_sentence, {}}; });
+}
+void GrowthTile::open() {
+    object().component<Button>()->setTouchable(true);
+    reason->object().setActive(false);
+}
+void GrowthTile::close(std::string text, std::string sentence) {
+    object().component<Button>()->setTouchable(false);
+    reason->object().setActive(!text.empty());
+    reasonLabel->setText(std::move(text));
+    _sentence = std::move(sentence);
+}
+
+HeroOptionPopupController* HeroOptionPopupController::Show(UserHeroPtr hero) {
+    if (!hero || !hero->heroData) return nullptr;
+    auto* popup = PopupZManager::Create<HeroOptionPopupController>("HeroOptionPopup");
+    if (!popup) return nullptr;
+    popup->popupName = PopupName::POPUP_HERO_OPTION;
+    popup->setHero(std::move(hero), true);
+    LobbySceneController::GetInstance().bars().moveTopToHeroOptionPopup(false);
+    PopupZManager::ShowOnce(*popup);
+    return popup;
+}
+
+void HeroOptionPopupController::refresh() {
+    HeroDetailPopupController::refresh();
+    auto members = UserHeroTeam::GetUserHeroIdsFromTeam();
+    bool inUse = std::ranges::find(members, userHero()->userHeroId) != members.end();
+    if (inUse != preservedLabel->object().activeSelf()) {
+        preservedLabel->object().setActive(inUse);
+        if (inUse) TweenHelper::FadeInOut(*preservedLabel, 1, 0.2f);
+    }
+    showGrowth();
+    showRetirement(inUse);
+}
+
+namespace {
+constexpr int topGrade = 5;
+
+std::string sentence(std::string_view key, std::string_view reason) {
+    return filled(localised(key), {localised(reason)});
+}
+} // namespace
+
+void HeroOptionPopupController::showGrowth() {
+    auto& hub = LobbySceneController::GetInstance();
+    auto settings = LocalSettingData::current();
+    auto& hero = *userHero();
+    int grade = hero.heroData->grade;
+    bool built = ScreenType::find("HeroUpgradeLayer");
+
+    bool evolves =
+        std::ranges::any_of(settings->evolveDataList, [&](auto& row) { return row->evolve_from == hero.heroId; });
+    built&& evolves&& grade != topGrade ? evolveButton->open() : evolveButton->close("");
+    built && settings->skillDataList.find(hero.heroData->active_skill_id) ? skillUpgradeButton->open()
+                                                                          : skillUpgradeButton->close("");
+    if (hero.swallowCount >= settings->maxSwallowCount())
+        swallowButton->close(localised("[[common_max]]"), localised("[[common_max]]"));
+    else if (!hub.isFeatureUnlocked("hero_awake"))
+        swallowButton->close(localised("[[common_not_open]]"),
+                             sentence("[[common_unlock_tips]]", hub.getMapNameToUnlockFeature("hero_awake")));
+    else if (grade != topGrade)
+        swallowButton->close(localised("[[hero_tile_five_stars]]"),
+                             sentence("[[common_enable_tips]]", "[[hero_reaching_five_stars]]"));
+    else
+        built ? swallowButton->open() : swallowButton->close("");
+}
+
+void HeroOptionPopupController::showRetirement(bool inUse) {
+    auto& hero = *userHero();
+    std::string_view reason = !LobbySceneController::GetInstance().isFeatureUnlocked("hero_retire")
+                                  ? "[[common_not_open]]"
+                              : inUse                            ? "[[hero_tile_in_team]]"
+                              : hero.locked                      ? "[[hero_tile_locked]]"
+                              : hero.heroData->grade == topGrade ? "[[hero_tile_stays]]"
+                                                                 : "";
+    if (reason.empty())
+        retireButton->open();
+    else
+        retireButton->close(localised(reason), sentence("[[common_disenable_tips]]", "[[common_retire_disable_des]]"));
+}
+
+void HeroOptionPopupController::grow(std::string screen, int tabIdx) {
+    // While his lock is on its way, the popup only closes.
+    if (!HeroChanges::GetInstance().lockPending())
+        _afterwards = [screen = std::move(screen), tabIdx, id = userHero()->userHeroId] {
+            LobbySceneController::GetInstance().open(screen, {{"tabIdx", tabIdx}, {"preSelectedUserHeroId", id}});
+        };
+    leave(_afterwards ? PopupButton::RIGHT : PopupButton::CENTER);
+}
+
+void HeroOptionPopupController::OnRetireBtnClick() {
+    start(retire(), "retire");
+}
+
+Routine HeroOptionPopupController::retire() {
+    co_await HeroChanges::GetInstance().settle(); // he may have been unlocked just now
+    int id = userHero()->userHeroId;
+    auto& chips = LocalSettingData::current()->heroRetireRewardChipCountDict;
+    auto* count = chips.if_contains(std::to_string(userHero()->heroData->grade));
+    auto question = filled(localised("[[popup_retire_hero]]"), {count ? ObjectExtensions::ToText(*count) : "?"});
+    if (co_await GeneralPopupController::Ask(question, "[[popup_retire_hero_title]]") != PopupButton::RIGHT) co_return;
+    if (!co_await ServerConnection::GetInstance().ask(ActionHeroRetire({id}))) co_return;
+    SoundZManager::Play("#sfx_003");
+    leave(PopupButton::RIGHT);
+}
+
+void HeroOptionPopupController::closeComplete() {
+    HeroDetailPopupController::closeComplete();
+    LobbySceneController::GetInstance().bars().moveTopToHeroOptionPopup(true);
+    if (_afterwards) LayerController::GetInstance().whenIdle(std::move(_afterwards));
+}

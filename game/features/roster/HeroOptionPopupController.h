@@ -1,0 +1,50 @@
+#pragma once
+#include "game/heroes/HeroDetailPopupController.h"
+
+// A way for a hero to grow, or to leave. Closed it says why: a word on the tile, a sentence while it is held.
+class GrowthTile : public Component {
+public:
+    void open();
+    void close(std::string reason, std::string sentence = {});
+    bool isOpen() const { return object().component<Button>()->touchable(); }
+
+    Ref<TouchArea> reason;
+    Ref<Label> reasonLabel;
+    FIELDS(GrowthTile, NoFields, reason, reasonLabel)
+
+protected:
+    void onCreated() override;
+
+private:
+    std::string _sentence;
+};
+
+// One of the player's own heroes: he grows, is locked and says goodbye here.
+class HeroOptionPopupController : public HeroDetailPopupController {
+public:
+    static HeroOptionPopupController* Show(UserHeroPtr hero);
+
+    void OnEvolveBtnClick() { grow("HeroUpgradeLayer", 0); }
+    void OnSKillUpgradeBtnClick() { grow("HeroUpgradeLayer", 1); }
+    void OnSwallowBtnClick() { grow("HeroUpgradeLayer", 2); }
+    void OnRetireBtnClick();
+
+    Ref<GrowthTile> skillUpgradeButton, evolveButton, swallowButton, retireButton;
+    Ref<Label> preservedLabel;
+    FIELDS(HeroOptionPopupController, HeroDetailPopupController, skillUpgradeButton, evolveButton, swallowButton,
+           retireButton, preservedLabel)
+    OPERATIONS(HeroOptionPopupController, HeroDetailPopupController, OnEvolveBtnClick, OnSKillUpgradeBtnClick,
+               OnSwallowBtnClick, OnRetireBtnClick)
+
+protected:
+    void refresh() override;
+    void closeComplete() override;
+
+private:
+    void grow(std::string screen, int tabIdx);
+    void showGrowth();
+    void showRetirement(bool inUse);
+    Routine retire();
+
+    std::function<void()> _afterwards;
+};

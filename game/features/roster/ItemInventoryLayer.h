@@ -1,0 +1,15 @@
+#pragma once
+#include "game/features/roster/ItemPage.h"
+#include "game/hub/LobbyScreen.h"
+
+// The player's bag, a page for each kind of things
+class ItemInventoryLayer : public LobbyScreen {
+public:
+    struct ItemInventoryLayerInfo : LayerInfo {};
+    void init(const LayerInfo& info) override;
+    void Show() override;
+
+    std::vector<Ref<Toggle>> tabs;
+    std::vector<Ref<ItemPage>> pages;
+    FIELDS(ItemInventoryLayer, LobbyScreen, tabs, pages)
+};

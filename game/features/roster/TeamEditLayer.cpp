@@ -1,0 +1,81 @@
+#include "game/features/roster/TeamEditLayer.h"
+
+#include "engine/text/TextStore.h"
+#include "game/heroes/HeroChanges.h"
+#include "game/heroes/HeroPickers.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/User.h"
+
+#include <fmt/format.h>
+
+COMPONENT(TeamEditLayer)
+LOBBY_SCREEN(TeamEditLayer,
+             {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap, .backButton = false, .music = "#bgm_2"})
+
+void TeamEditLayer::init(const LayerInfo& info) {
+    _disableBackBtn = valuesOf<TeamEditLayerInfo>(info).disableBackBtn;
+    auto teams = UserHeroTeam::list();
+    auto usual = std::ranges::find(teams, User::current()->defaultHeroTeamId, [](auto& team) { return team->team_id; });
+    _tabIdx = usual == teams.end() ? 0 : static_cast<int>(usual - teams.begin());
+    for (std::size_t i = 0; i < tabs.size(); ++i) {
+        tabLabels[i]->setText(fmt::format("{} {}", localised("[[common_team]]"), i + 1));
+        tabs[i]->object().setActive(i < teams.size());
+        tabs[i]->set(static_cast<int>(i) == _tabIdx, false);
+        tabs[i]->changed.set([this, i] {
+            if (!tabs[i]->value()) return;
+            _tabIdx = static_cast<int>(i);
+            refresh();
+        });
+    }
+    teamEditNode->placeTapped.set([this](UserHeroTeam::JobRoll jobRoll) { start(change(jobRoll)); });
+    HeroRoster::watch(this, [this] { refresh(); });
+}
+
+UserHeroTeamPtr TeamEditLayer::team() const {
+    auto teams = UserHeroTeam::list();
+    auto index = static_cast<std::size_t>(_tabIdx);
+    return index < teams.size() ? teams[index] : nullptr;
+}
+
+void TeamEditLayer::refresh() {
+    auto shown = team();
+    teamEditNode->init(shown ? *shown : UserHeroTeam());
+}
+
+Routine TeamEditLayer::change(UserHeroTeam::JobRoll jobRoll) {
+    auto before = team();
+    if (!before) co_return;
+    int tab = _tabIdx;
+    auto hero = co_await PickTeamMember(*before, jobRoll);
+    if (!hero) co_return;
+    UserHeroTeam edited = *before;
+    edited.teamHeroDict.erase(jobRoll);
+    if (*hero) edited.teamHeroDict[jobRoll] = *hero;
+    HeroChanges::GetInstance().editTeam(tab, std::move(edited));
+}
+
+void TeamEditLayer::OnMultipleSelectorClicked() {
+    start(changeAll());
+}
+
+Routine TeamEditLayer::changeAll() {
+    auto before = team();
+    if (!before) co_return;
+    int tab = _tabIdx;
+    auto heroes = co_await PickTeam(*before);
+    if (!heroes) co_return;
+    UserHeroTeam edited = *before;
+    edited.teamHeroDict.clear();
+    for (std::size_t i = 0; i < heroes->size(); ++i)
+        if (auto& hero = (*heroes)[i]) edited.teamHeroDict[UserHeroTeam::ownRolls[i]] = hero;
+    HeroChanges::GetInstance().editTeam(tab, std::move(edited));
+}
+
+Routine TeamEditLayer::leaving(bool& stays) {
+    stays = HeroChanges::GetInstance().pending() && !co_await HeroChanges::GetInstance().settle();
+}
+
+void TeamEditLayer::onBackBtnClick() {
+    auto& hub = LobbySceneController::GetInstance();
+    _disableBackBtn ? hub.home() : hub.back();
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/ui/Toggle.h"
+#include "game/heroes/UI_TeamEditNode.h"
+#include "game/hub/LobbyScreen.h"
+
+// The player's five teams. What he changes is kept when he leaves.
+class TeamEditLayer : public LobbyScreen {
+public:
+    struct TeamEditLayerInfo : LayerInfo {
+        bool disableBackBtn = true; // the back button leads home instead of to the screen before
+        FIELDS(TeamEditLayerInfo, NoFields, disableBackBtn)
+    };
+    void init(const LayerInfo& info) override;
+    Routine leaving(bool& stays) override;
+    void onBackBtnClick();
+    void onBackKey() override { onBackBtnClick(); }
+    void OnMultipleSelectorClicked();
+
+    std::vector<Ref<Toggle>> tabs;
+    std::vector<Ref<Label>> tabLabels;
+    Ref<UI_TeamEditNode> teamEditNode;
+    FIELDS(TeamEditLayer, LobbyScreen, tabs, tabLabels, teamEditNode)
+    OPERATIONS(TeamEditLayer, LobbyScreen, onBackBtnClick, OnMultipleSelectorClicked)
+
+private:
+    UserHeroTeamPtr team() const; // the shown one; null if there is none
+    void refresh();
+    Routine change(UserHeroTeam::JobRoll jobRoll);
+    Routine changeAll();
+
+    int _tabIdx = 0;
+    bool _disableBackBtn = true;
+};

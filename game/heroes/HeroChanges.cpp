@@ -1,0 +1,118 @@
+#include "game/heroes/HeroChanges.h"
+
+#include "engine/base/Log.h"
+#include "game/core/InfoController.h"
+#include "game/model/HeroRequests.h"
+#include "game/model/User.h"
+#include "game/model/UserHeroList.h"
+#include "game/net/ServerConnection.h"
+
+namespace {
+constexpr double lockDelay = 2; // after the last change: a player who tries it out costs one request
+constexpr auto lockLater = "locks of heroes";
+} // namespace
+
+void HeroChanges::forgetOthers() {
+    if (std::exchange(_account, User::current()->account_id) == _account) return;
+    _locks.clear();
+    _teams.clear();
+    _teamsBefore.clear();
+    _refusedBefore = false;
+}
+
+void HeroChanges::showLock(int userHeroId, bool locked) {
+    HeroRoster::change(std::array{userHeroId}, [&](UserHero& hero) { hero.locked = locked; });
+}
+
+void HeroChanges::lock(int userHeroId, bool locked) {
+    forgetOthers();
+    auto hero = UserHeroList::current()->find(userHeroId);
+    if (!hero || hero->locked == locked) return;
+    auto& change = _locks.try_emplace(userHeroId, Lock{hero->locked, locked}).first->second;
+    change.wished = locked;
+    showLock(userHeroId, locked);
+    World& world = World::current();
+    world.stopRoutine(lockLater);
+    if (change.known == locked && !_sendingLocks.running()) _locks.erase(userHeroId);
+    if (_locks.empty()) return;
+    world.start(after(lockDelay, [this] { settle(); }), lockLater);
+}
+
+Routine HeroChanges::sendLocks() {
+    while (!_locks.empty()) {
+        std::vector<int> lock, unlock;
+        for (auto& [id, change] : _locks)
+            if (change.wished != change.known) (change.wished ? lock : unlock).push_back(id);
+        bool done = lock.empty() && unlock.empty();
+        if (!done) done = bool(co_await ServerConnection::GetInstance().ask(ActionHeroLock(lock, unlock)));
+        for (auto* sent : {&lock, &unlock})
+            for (int id : *sent) {
+                auto& change = _locks.at(id);
+                if (done)
+                    change.known = sent == &lock;
+                else
+                    change.wished = change.known;
+                showLock(id, change.wished); // he may have changed his mind meanwhile
+            }
+        std::erase_if(_locks, [](auto& entry) { return entry.second.wished == entry.second.known; });
+    }
+}
+
+void HeroChanges::editTeam(int teamNum, UserHeroTeam team) {
+    forgetOthers();
+    auto teams = UserHeroTeam::list();
+    auto place = static_cast<std::size_t>(teamNum);
+    if (place >= teams.size()) return;
+    _teamsBefore.try_emplace(teamNum, teams[place]);
+    _lastUpdatedTeamId = team.team_id;
+    teams[place] = std::make_shared<UserHeroTeam>(team);
+    _teams.insert_or_assign(teamNum, std::move(team));
+    InfoController::GetInstance().setInstanceInfo(std::move(teams));
+}
+
+Routine HeroChanges::sendTeams(bool& done) {
+    auto sent = _teams;
+    auto saved = co_await ServerConnection::GetInstance().ask(ActionManageTeam(sent, _lastUpdatedTeamId));
+    done = saved && saved->size() == sent.size();
+    if (saved && !done) logError("Edited Team Count not Match");
+    if (!done && !std::exchange(_refusedBefore, true)) co_return; // the player may try once more
+    if (!done) {
+        auto teams = UserHeroTeam::list();
+        for (auto& [number, before] : _teamsBefore) {
+            auto restored = std::make_shared<UserHeroTeam>(*before);
+            restored->updateTeamMember(*UserHeroList::current());
+            teams[static_cast<std::size_t>(number)] = std::move(restored);
+        }
+        InfoController::GetInstance().setInstanceInfo(std::move(teams));
+        done = true;
+    }
+    _refusedBefore = false;
+    _teams.clear();
+    _teamsBefore.clear();
+}
+
+void HeroChanges::addSource(const Referable* owner, Source& source) {
+    _sources.emplace_back(owner, &source);
+}
+
+bool HeroChanges::pending() const {
+    return !_locks.empty() || !_teams.empty() ||
+           std::ranges::any_of(_sources, [](auto& entry) { return entry.first && entry.second->pending(); });
+}
+
+Awaited<bool> HeroChanges::settle() {
+    return Awaited<bool>([](std::shared_ptr<bool> settled) -> Routine {
+        auto& changes = GetInstance();
+        World& world = World::current();
+        changes.forgetOthers();
+        std::erase_if(changes._sources, [](auto& entry) { return !entry.first; });
+        for (auto& [owner, source] : std::vector(changes._sources))
+            if (owner && source->pending()) co_await source->send();
+
+        world.stopRoutine(lockLater);
+        if (!changes._sendingLocks.running()) changes._sendingLocks = world.start(changes.sendLocks());
+        co_await changes._sendingLocks;
+        *settled = true;
+        if (!changes._teams.empty()) co_await changes.sendTeams(*settled);
+    });
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "game/heroes/Awaited.h"
+#include "game/model/UserHeroTeam.h"
+
+// What the player has changed about his heroes and teams shows at once. What the server hasn't confirmed yet lies here,
+// whatever screen it came from, and is sent in order: level-ups, locks, teams. What it refuses is taken back.
+//
+//     HeroChanges::GetInstance().lock(hero->userHeroId, true);      // goes by itself, two seconds after the last
+//     change if (co_await HeroChanges::GetInstance().settle()) retire();   // sends all that waits, first
+class HeroChanges {
+public:
+    static HeroChanges& GetInstance() { return World::current().service<HeroChanges>(); }
+
+    void lock(int userHeroId, bool locked);
+    void editTeam(int teamNum, UserHeroTeam team); // by its place in the list; goes when somebody settles
+
+    // Another feature's changes, sent before all others
+    struct Source {
+        virtual ~Source() = default;
+        virtual bool pending() const = 0;
+        virtual Routine send() = 0; // returns once nothing is pending
+    };
+    void addSource(const Referable* owner, Source& source);
+
+    bool pending() const;
+    bool lockPending() const { return !_locks.empty(); }
+    // False if the server refused something that is kept for another attempt. The second refusal in a row takes it
+    // back.
+    Awaited<bool> settle();
+
+private:
+    void forgetOthers(); // what another account had left
+    Routine sendLocks();
+    Routine sendTeams(bool& done);
+    void showLock(int userHeroId, bool locked);
+
+    struct Lock {
+        bool known, wished; // by the server, and by the player
+    };
+    std::map<int, Lock> _locks; // by userHeroId
+    std::map<int, UserHeroTeam> _teams;
+    std::map<int, UserHeroTeamPtr> _teamsBefore;
+    int _account = 0, _lastUpdatedTeamId = -1;
+    bool _refusedBefore = false;
+    RoutineHandle _sendingLocks, _sendingTeams;
+    std::vector<std::pair<Ref<const Referable>, Source*>> _sources;
+};
