@@ -2,7 +2,7 @@
 #include "BoardFixture.h"
 #include "engine/scene/World.h"
 
-struct Touch : BoardTest {
+struct BoardTouch : BoardTest {
     struct MovePhase : IGameStateInput {
         int starts = 0, ends = 0;
         void inputStart() override { ++starts; }
@@ -32,7 +32,7 @@ struct Touch : BoardTest {
     }
 };
 
-TEST_F(Touch, AQuickDragTakesEveryStepOnItsWay) {
+TEST_F(BoardTouch, AQuickDragTakesEveryStepOnItsWay) {
     play(R"(......
             .WWW..
             F.....)");
@@ -49,7 +49,7 @@ TEST_F(Touch, AQuickDragTakesEveryStepOnItsWay) {
     EXPECT_EQ(phase.starts, 1);
 }
 
-TEST_F(Touch, ADieFollowsAroundObstaclesAndNeverTrembles) {
+TEST_F(BoardTouch, ADieFollowsAroundObstaclesAndNeverTrembles) {
     play(R"(...
             .W.
             F..)");
@@ -63,7 +63,7 @@ TEST_F(Touch, ADieFollowsAroundObstaclesAndNeverTrembles) {
     }
 }
 
-TEST_F(Touch, AnEmptyIndicatorCatchesTheDieItSlidesOnto) {
+TEST_F(BoardTouch, AnEmptyIndicatorCatchesTheDieItSlidesOnto) {
     run.zoneTrapList[{1, 0}] = {ZoneTrap()};
     run.zoneTrapList[{1, 0}][0].trap_type = TrapType::Poison;
     auto hero = std::make_shared<InGame_Hero>();
@@ -82,7 +82,7 @@ TEST_F(Touch, AnEmptyIndicatorCatchesTheDieItSlidesOnto) {
     EXPECT_EQ(phase.starts, 1);
 }
 
-TEST_F(Touch, LettingGoForTwoSecondsEndsTheMove) {
+TEST_F(BoardTouch, LettingGoForTwoSecondsEndsTheMove) {
     play("F..");
     drag({{0, 0}, {1, 0}});
     input.stopTouching();
@@ -97,7 +97,7 @@ TEST_F(Touch, LettingGoForTwoSecondsEndsTheMove) {
     EXPECT_EQ(phase.starts, 1);
 }
 
-TEST_F(Touch, ASealedDieStaysAndStartsNothingWhileOthersCanRoll) {
+TEST_F(BoardTouch, ASealedDieStaysAndStartsNothingWhileOthersCanRoll) {
     play("F.W");
     board->trap_DiceSeal(at(0, 0).id);
     drag({{0, 0}, {1, 0}});
@@ -110,7 +110,7 @@ TEST_F(Touch, ASealedDieStaysAndStartsNothingWhileOthersCanRoll) {
     EXPECT_EQ(phase.starts, 1) << "else the turn could never end";
 }
 
-TEST_F(Touch, WithoutAMovePhaseDiceRollFreely) {
+TEST_F(BoardTouch, WithoutAMovePhaseDiceRollFreely) {
     play("F..");
     input.enableInput(true);
     drag({{0, 0}, {1, 0}});
@@ -121,7 +121,7 @@ TEST_F(Touch, WithoutAMovePhaseDiceRollFreely) {
     EXPECT_TRUE(board->getTakenDice({1, 0}));
 }
 
-TEST_F(Touch, WhoHesitatesInALessonIsShownAMatch) {
+TEST_F(BoardTouch, WhoHesitatesInALessonIsShownAMatch) {
     input.matchDiceHelp = true;
     play(R"(F.O.F
             .....
