@@ -46,8 +46,16 @@ template <Status from, Status to> void change(RequestContext& context) {
     if (to != NotFriend) account.friends[id] = {to, DateTimeHelper::getCurrentTimeStamp()};
 }
 
+// Who invites somebody that has asked him already has said yes.
+void invite(RequestContext& context) {
+    if (statusOf(context.me(), context.number("u")) == BeingInvited)
+        change<BeingInvited, Friend>(context);
+    else
+        change<NotFriend, Invited>(context);
+}
+
 constexpr Topic::Action actions[] = {{"f", "s", search},
-                                     {"f", "v", change<NotFriend, Invited>},
+                                     {"f", "v", invite},
                                      {"f", "y", change<BeingInvited, Friend>},
                                      {"f", "n", change<BeingInvited, NotFriend>},
                                      {"f", "r", change<Friend, NotFriend>},

@@ -181,9 +181,10 @@ Dict Replies::helper(const Account& account, const Dict& settings) {
     int id = numberAt(settings, "account_id");
     Account::Hero leader;
     fromValue(settings.at("hero"), leader);
+    int minutes = settings.contains("seen") ? numberAt(settings, "seen") : id % 100;
     auto friendship = account.friends.find(id);
     return {{"account_id", id},
-            {"last_active_ts", DateTimeHelper::getCurrentTimeStamp() - 60 * (id % 100 + 1)},
+            {"last_active_ts", DateTimeHelper::getCurrentTimeStamp() - 60 * (minutes + 1)},
             {"name", settings.at("name")},
             {"level", settings.at("level")},
             {"friend_status", friendship == account.friends.end() ? 0 : friendship->second.status},

@@ -119,7 +119,8 @@ void ScrollView::setProgress(glm::vec2 wanted) {
 
 bool ScrollView::restrict(bool at_once) {
     if (!restrictsToPanel) return false;
-    glm::vec2 over = allowed(_panel->overhang(content()));
+    bool empty = content() == Rect(); // then it goes back to where it began
+    glm::vec2 over = allowed(empty ? _panel->clipOffset() : _panel->overhang(content()));
     if (glm::length(over) < 0.1f) return false;
     if (at_once)
         moveBy(over);

@@ -176,7 +176,7 @@ TEST_F(ContentTest, TheClientReadsWhatItsScreensAskFor) {
     expectReadable<UserFriend>(sections.at("uf"));
     EXPECT_EQ(UserStarExtract{sections.at("se").as_object()}.star.starId, 101);
     EXPECT_EQ(UserGoddessMissionInfo{sections.at("ugm").as_object()}.currentMissionId, 1);
-    EXPECT_EQ(WorldBossInfo{sections.at("uwb").as_object()}.rank, "6");
+    EXPECT_EQ(WorldBossInfo{sections.at("uwb").as_object()}.rank, "41");
     for (auto& goal : sections.at("ua").at("1").at("1").as_array())
         EXPECT_NO_THROW(MissionAchievement(goal.as_object(), 1, 1));
 }

@@ -1,50 +1,43 @@
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/social/AddFriendPopupController.h"
 #include "game/features/social/FriendDetailLayer.h"
-#include "game/features/social/FriendRequests.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Tuto_Data.h"
-#include "tests/PlayerTest.h"
+#include "tests/social/SocialTest.h"
 
 #include <gtest/gtest.h>
 
 namespace {
-struct Helpers : PlayerTest {
-    UserFriendList offered() { // by the server, for a stage
-        auto asked = ServerConnection::GetInstance().ask(ActionFriendList({.randomUser = true}));
-        world.runUntil([&] { return !asked.run.running(); });
-        return asked.answer->result.value();
-    }
-    std::shared_ptr<const UserFriend> stranger() {
-        auto all = offered();
-        return *std::ranges::find(all, FriendStatus::NotFriend, [](auto& player) { return player->friendStatus; });
+struct Offer : SocialTest { // after a mission with a stranger's hero
+    std::shared_ptr<const UserFriend> helper;
+    bool goOn = true;
+    RoutineHandle asking;
+
+    Offer() {
+        Tuto_Data tutorial;
+        tutorial.FinishTutor(Tuto_Step::Finished_FIRST_DRAW);
+        InfoController::GetInstance().setInstanceInfo(tutorial);
+        auto all = Friends::all();
+        helper = *std::ranges::find(*all, FriendStatus::NotFriend, [](auto& player) { return player->friendStatus; });
+        asking = world.start([](Offer& self) -> Routine { co_await offerFriendship(self.helper, self.goOn); }(*this));
+        world.run(1);
     }
 };
 } // namespace
 
-TEST_F(Helpers, APlayerIsChosenForAStage) {
-    open("FriendDetailLayer", FriendDetailLayer::FriendDetailLayerInfo());
+TEST_F(SocialTest, APlayerIsChosenForAStage) {
+    LobbySceneController::GetInstance().open("FriendDetailLayer", {{"map_id", 1}, {"missionThemeType", "Normal"}});
+    world.run(3);
     shot("helpers");
-    auto cards = world.at("friendGrid").componentsBelow<UI_FriendNode>();
-    ASSERT_GE(cards.size(), 5u);
-    EXPECT_TRUE(world.tap("friendGrid/UI_FriendNode"));
+    EXPECT_TRUE(world.tap("players/UI_FriendNode"));
+    EXPECT_EQ(UserDefaultZManager::GetInstance().Load<std::string>("VistedMap", FileType::UserDefault), "1");
 }
 
-TEST_F(Helpers, AStrangerIsInvitedAfterTheMission) {
-    Tuto_Data tutorial;
-    tutorial.FinishTutor(Tuto_Step::Finished_FIRST_DRAW);
-    InfoController::GetInstance().setInstanceInfo(tutorial);
-    bool goOn = true;
-    auto ask = [](std::shared_ptr<const UserFriend> helper, bool& goOn) -> Routine {
-        co_await offerFriendship(helper, goOn);
-    };
-    auto helper = stranger();
-    auto asking = world.start(ask(helper, goOn));
-    world.run(1);
+TEST_F(Offer, HeIsInvited) {
     shot("offer");
     world.tap("AddFriendPopup/confirmBtn");
     world.runUntil([&] { return !asking.running(); }, 5);
     EXPECT_FALSE(asking.running());
     EXPECT_TRUE(goOn);
-    EXPECT_EQ(Friends::statusOf(helper->accountId), FriendStatus::Invited);
+    EXPECT_EQ(onServer(helper->accountId), FriendStatus::Invited);
 }

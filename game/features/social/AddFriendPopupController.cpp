@@ -7,6 +7,8 @@
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
+#include "game/purchases/CrystalPopup.h"
+#include "game/purchases/ShopManager.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/PopupZManager.h"
 
@@ -34,7 +36,7 @@ void AddFriendPopupController::setPlayer(std::shared_ptr<const UserFriend> playe
 }
 
 void AddFriendPopupController::showCount() {
-    currentFriendValueLabel->setText(fmt::format("{} / {}", Friends::count(), User::current()->friend_limit));
+    currentFriendValueLabel->setText(Friends::countOfPlaces());
 }
 
 void AddFriendPopupController::onConfirmBtnClick() {
@@ -42,10 +44,29 @@ void AddFriendPopupController::onConfirmBtnClick() {
 }
 
 Routine AddFriendPopupController::invite() {
-    if (Friends::count() >= User::current()->friend_limit) {
+    bool room = Friends::count() < User::current()->friend_limit;
+    if (!room) co_await buyPlaces(room);
+    if (!room) co_return;
+    int id = friendListNode->userFriend()->accountId;
+    if (co_await ServerConnection::GetInstance().ask(ActionInviteFriend(id))) press(PopupButton::RIGHT);
+}
+
+// Who doesn't want them is back at the results.
+Routine AddFriendPopupController::buyPlaces(bool& bought) {
+    auto product = ShopManager::productOf(ShopUserItem::FriendLimit);
+    if (!product) {
         co_await GeneralPopupController::Tell("[[popup_reach_fd_limit]]");
         co_return;
     }
-    int id = friendListNode->userFriend()->accountId;
-    if (co_await ServerConnection::GetInstance().ask(ActionInviteFriend(id))) press(PopupButton::RIGHT);
+    int price = product->credit(), places = Reward(product->rewardDict).TryGetFriendLimit().value_or(0);
+    auto question = filled(localised("[[popup_buy_exceed_fd_limit]]"), {fmt::to_string(price), fmt::to_string(places)});
+    bool wants = co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT;
+    while (wants && User::current()->credit < price) {
+        wants = co_await GeneralPopupController::Ask("[[popup_buy_zephra]]") == PopupButton::RIGHT;
+        if (wants) co_await sellCrystals(price);
+    }
+    if (wants)
+        bought = bool(co_await ShopManager::GetInstance().buy(product, {.ask = false}));
+    else
+        press(PopupButton::BACK);
 }

@@ -24,6 +24,7 @@ public:
 
 private:
     Routine invite();
+    Routine buyPlaces(bool& bought);
     void showCount();
     RoutineHandle _inviting;
 };

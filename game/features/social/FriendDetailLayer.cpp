@@ -1,12 +1,14 @@
 #include "game/features/social/FriendDetailLayer.h"
 
-#include "engine/anim/Tween.h"
+#include "engine/ui/Button.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/social/FriendRequests.h"
+#include "game/features/social/PlayerOrder.h"
+#include "game/features/social/RowEntrance.h"
+#include "game/heroes/FilterViewController.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/LayerController.h"
-#include "game/ui/PoolHelper.h"
 
 #include <ranges>
 
@@ -14,6 +16,9 @@ COMPONENT(FriendDetailLayer)
 LOBBY_SCREEN(FriendDetailLayer, {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap})
 
 namespace {
+constexpr auto filterGroup = FilterHelper::FilterGroup::FriendDetail;
+constexpr FilterSetting serverOrder{ElementMask::ALL_ELEMENTS, SortMode::None};
+
 void rememberVisit(int map_id) {
     constexpr std::string_view tag = "VistedMap";
     auto& store = UserDefaultZManager::GetInstance();
@@ -26,48 +31,44 @@ void rememberVisit(int map_id) {
 
 void FriendDetailLayer::init(const LayerInfo& info) {
     _wanted = valuesOf<FriendDetailLayerInfo>(info);
-    _filled = false;
-    PoolHelper::DespawnChildren(PoolType::UI, friendGrid->object());
+    _asked = false;
+    _userFriendList.clear();
+    fill();
 }
 
 Routine FriendDetailLayer::showing() {
     co_await LobbyScreen::showing();
-    if (std::exchange(_filled, true)) co_return;
-    auto players = co_await ServerConnection::GetInstance().ask(
+    if (std::exchange(_asked, true)) co_return;
+    auto offered = co_await ServerConnection::GetInstance().ask(
         ActionFriendList({.game_id = _wanted.map_id, .randomUser = true, .game = true}));
-    if (!players) {
-        LayerController::GetInstance().whenIdle([layer = Ref<Layer>(this)] {
-            if (layer && layer == LayerController::GetInstance().getCurrentLayer()) layer->back();
+    if (!offered) {
+        LayerController::GetInstance().whenIdle([screen = Ref<Layer>(this)] {
+            if (screen && screen == LayerController::GetInstance().getCurrentLayer()) screen->back();
         });
         co_return;
     }
-    std::erase_if(*players, [](auto& player) { return !player->userHero; });
-    show(*players);
-    if (auto tell = std::exchange(tuto_onNodeShow, nullptr)) tell(friendGrid->object().componentBelow<UI_FriendNode>());
-    slideIn();
+    _userFriendList = std::move(*offered);
+    std::erase_if(_userFriendList, [](auto& player) { return !player->userHero; });
+    fill();
+    if (auto tell = std::exchange(tuto_onNodeShow, nullptr)) tell(players->object().componentBelow<UI_FriendNode>());
     co_await seconds(0.5f);
 }
 
-void FriendDetailLayer::show(const UserFriendList& players) {
-    for (auto& player : players) {
-        auto* card = PoolHelper::Spawn<UI_FriendNode>(PoolType::UI, "UI_FriendNode", &friendGrid->object());
-        if (!card) continue;
-        card->show(player);
-        card->object().component<Button>()->clicks.add([this, player] { choose(*player); });
-    }
-    friendGrid->Reposition();
-    scrollView->toStart();
+void FriendDetailLayer::fill() {
+    auto filter = FilterHelper::GetFilterSettingByGroupId(filterGroup, serverOrder);
+    players->show<UI_FriendNode>(playersOf(_userFriendList, {}, filter), [this](auto& card, auto& player) {
+        card.object().template component<Button>()->clicks.add([this, player] { choose(*player); });
+    });
+    players->emptyLabel->setActive(_asked && _userFriendList.empty());
+    slideRowsIn<UI_FriendNode>(*players->rows, 0.16f, 0.5f);
 }
 
-void FriendDetailLayer::slideIn() {
-    float delay = 0.1f;
-    for (auto* card : friendGrid->GetChildList()) {
-        if (!friendGrid->isCellVisible(*card)) break;
-        auto& body = card->component<UI_FriendNode>()->body;
-        body->setPosition({1080, 0, 0});
-        moveAxis(*body, 0, 0, 0.5f).ease(Ease::OutCubic).delay(delay);
-        delay += 0.16f;
-    }
+void FriendDetailLayer::openFilter() {
+    FilterViewController::open("PlayerFilter", FilterHelper::GetFilterSettingByGroupId(filterGroup, serverOrder),
+                               [screen = Ref<FriendDetailLayer>(this)](const FilterSetting& chosen) {
+                                   FilterHelper::SetFilterSettingByGroupId(filterGroup, chosen);
+                                   if (screen) screen->fill();
+                               });
 }
 
 void FriendDetailLayer::choose(const UserFriend& player) {

@@ -1,10 +1,8 @@
 #pragma once
-#include "engine/ui/Button.h"
-#include "engine/ui/ScrollView.h"
 #include "game/features/social/UI_FriendNode.h"
 #include "game/hub/LobbyScreen.h"
 #include "game/model/MissionThemeType.h"
-#include "game/ui/widgets/UIBetterGrid.h"
+#include "game/ui/widgets/RecordList.h"
 
 // Chooses the helper for a stage, and hands him on to the team's confirmation:
 //
@@ -23,18 +21,20 @@ public:
     int getSelectedMap() const { return _wanted.map_id; }
     std::function<void(UI_FriendNode*)> tuto_onNodeShow; // once, with the first card; null without any
 
-    Ref<ScrollView> scrollView;
-    Ref<UIBetterGrid> friendGrid;
-    FIELDS(FriendDetailLayer, LobbyScreen, scrollView, friendGrid)
+    void openFilter();
+
+    Ref<RecordList> players;
+    FIELDS(FriendDetailLayer, LobbyScreen, players)
+    OPERATIONS(FriendDetailLayer, LobbyScreen, openFilter)
 
 protected:
     Routine showing() override;
 
 private:
-    void show(const UserFriendList& players);
-    void slideIn();
+    void fill();
     void choose(const UserFriend& player);
 
     FriendDetailLayerInfo _wanted;
-    bool _filled = false; // coming back, the player finds the list as he left it
+    UserFriendList _userFriendList; // whom the server offers
+    bool _asked = false;            // coming back, the player finds the list as he left it
 };

@@ -3,8 +3,10 @@
 #include "game/core/InfoController.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/model/User.h"
 
 #include <boost/json/serialize.hpp>
+#include <fmt/format.h>
 
 using boost::json::serialize;
 
@@ -71,6 +73,10 @@ void Friends::replace(const Value& list) {
 int Friends::count() {
     return static_cast<int>(
         std::ranges::count(*all(), FriendStatus::Friend, [](auto& player) { return player->friendStatus; }));
+}
+
+std::string Friends::countOfPlaces(std::string_view between) {
+    return fmt::format("{}{}{}", count(), between, User::current()->friend_limit);
 }
 
 FriendStatus Friends::statusOf(int accountId) {

@@ -28,6 +28,7 @@ namespace Friends {
 std::shared_ptr<const UserFriendList> all(); // never null
 void replace(const Value& list);             // with those of a reply
 int count();                                 // true friends only
+std::string countOfPlaces(std::string_view between = " / ");
 FriendStatus statusOf(int accountId);
 void setStatus(int accountId, FriendStatus status); // NotFriend forgets him
 } // namespace Friends

@@ -7,20 +7,21 @@
 
 COMPONENT(UI_FriendListNode)
 
+void UI_FriendListNode::onCreated() {
+    for (auto* button : {object().component<Button>(), confirmBtn.get(), leaveBtn.get()})
+        button->clicks.add(this, [this] { pressed(); });
+}
+
 void UI_FriendListNode::show(std::shared_ptr<const UserFriend> player, Action action, std::string_view caption) {
     _friend = std::move(player);
     userNameLabel->setText(fmt::format("{}({})", _friend->userName, _friend->accountId));
     userLvLabel->setText(fmt::format("Lv{}", _friend->userLevel));
     hero->show(_friend->userHero, _friend->userHero ? fmt::format("Lv{}", _friend->userHero->level) : "");
     infoLabel->setText("");
-    auto away = DateTimeHelper::getCurrentTimeStamp() - _friend->lastActiveTs;
-    lastLoginLabel->setText(DateTimeHelper::getLastActiveString(away));
+    lastLoginLabel->setText(
+        DateTimeHelper::getLastActiveString(DateTimeHelper::getCurrentTimeStamp() - _friend->lastActiveTs));
     lastLoginLabel->setAlignment(action == Action::None ? Alignment::Right : Alignment::Left);
-    buttonLabel->setText(localised(caption));
-    confirmBtn->object().setActive(action != Action::None);
-    if (action != Action::Leave) return;
-    auto* plate = confirmBtn->object().component<Sprite>();
-    plate->setSprite("tag");
-    plate->setColour(*Colour::fromText("#ffd8c9"));
-    buttonLabel->setColour(*Colour::fromText("#c93a35"));
+    confirmBtn->object().setActive(action == Action::Do);
+    leaveBtn->object().setActive(action == Action::Leave);
+    for (auto& label : {buttonLabel, leaveLabel}) label->setText(localised(caption));
 }

@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/ui/Toggle.h"
+#include "game/features/social/UI_FriendListNode.h"
+#include "game/hub/LobbyScreen.h"
+#include "game/net/Request.h"
+#include "game/ui/widgets/RecordList.h"
+
+// The player's friends, those who ask to be, and those whom he has asked
+class FriendListLayer : public LobbyScreen {
+public:
+    struct FriendListLayerInfo : LayerInfo {
+        int tabIdx = 0;
+        FIELDS(FriendListLayerInfo, NoFields, tabIdx)
+    };
+    void init(const LayerInfo& info) override;
+    void onAddClick(); // buys places for friends
+    void openFilter();
+    void findPlayer();
+
+    std::vector<Ref<Toggle>> tabs;
+    std::vector<Ref<RecordList>> pages;
+    Ref<Label> friendAmountLabel;
+    Ref<Button> addButton;
+    FIELDS(FriendListLayer, LobbyScreen, tabs, pages, friendAmountLabel, addButton)
+    OPERATIONS(FriendListLayer, LobbyScreen, onAddClick, openFilter, findPlayer)
+
+protected:
+    void onCreated() override;
+    void onStart() override;
+    Routine showing() override;
+    Routine hiding() override;
+
+private:
+    std::size_t currentTab() const;
+    void fill(); // the tab that shows
+    void showAmount();
+    void press(std::shared_ptr<const UserFriend> player);
+    Routine askToPart(std::shared_ptr<const UserFriend> player);
+    static Routine part(Request<void> request);
+
+    bool _loaded = false;
+    std::vector<RoutineHandle> _partings; // on their way to the server
+};

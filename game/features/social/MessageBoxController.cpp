@@ -1,0 +1,158 @@
+#include "game/features/social/MessageBoxController.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/InfoController.h"
+#include "game/core/Texts.h"
+#include "game/features/social/MessagePopupController.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/PoolHelper.h"
+
+#include <fmt/format.h>
+
+COMPONENT(MessageBoxController)
+
+using enum MessageData::MessageType;
+
+void MessageBoxController::onCreated() {
+    scrollView->dragFinished.add(this, [this] {
+        glm::vec2 shown = scrollView->panel().size();
+        float below = scrollView->panel().clipOffset().y; // 0 at the top, negative further down
+        if (below <= 0 && shown.y - below + 100 > static_cast<float>(rows().size()) * bGrid->cellHeight) loadPage();
+    });
+}
+
+std::vector<UI_MessageNode*> MessageBoxController::rows() const {
+    std::vector<UI_MessageNode*> rows;
+    for (auto& child : bGrid->object().children()) rows.push_back(child->component<UI_MessageNode>());
+    return rows;
+}
+template <class Is> MessageBoxController::Ids MessageBoxController::idsOf(Is&& is) const {
+    Ids ids;
+    for (auto* row : rows())
+        if (is(row->message())) ids.push_back(row->message().messageID);
+    return ids;
+}
+
+void MessageBoxController::rebuild() {
+    _loading.stop();
+    PoolHelper::DespawnChildren(PoolType::UI, bGrid->object());
+    scrollView->toStart();
+    _end = {};
+    showState();
+    loadPage();
+}
+
+void MessageBoxController::loadPage() {
+    if (!_loading.running() && _end.more) _loading = start(load());
+}
+
+// A page on which nothing can be shown brings the next one.
+Routine MessageBoxController::load() {
+    auto before = rows().size();
+    while (_end.more && rows().size() == before) {
+        auto page = co_await ServerConnection::GetInstance().ask(ActionGetMessageList(_end), IfRefused::AskAgain);
+        if (!page) co_return; // the next drag asks again
+        _end = page->end;
+        add(std::move(page->letters));
+    }
+    showState();
+}
+
+void MessageBoxController::add(std::vector<MessageData> page) {
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    bool invites = tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_STAR_EXTRACTION_GROUP);
+    for (auto& letter : page) { // one invitation a page is enough
+        if (letter.type == Constellation && !std::exchange(invites, false)) continue;
+        auto* row = PoolHelper::Spawn<UI_MessageNode>(PoolType::UI, "UI_MessageNode", &bGrid->object());
+        if (!row) continue;
+        row->show(letter);
+        row->OnReadMessage.add([this](UI_MessageNode& read) { start(this->read(&read)); });
+        row->OnReceiveItem.add([this](UI_MessageNode& taken) { start(claim(&taken)); });
+    }
+    bGrid->Reposition();
+}
+
+void MessageBoxController::remove(const Ids& ids) {
+    for (auto* row : rows())
+        if (std::ranges::count(ids, row->message().messageID) > 0)
+            PoolHelper::QuickDespawn(PoolType::UI, &row->object());
+    bGrid->Reposition();
+    scrollView->restrict(false);
+    showState();
+}
+
+void MessageBoxController::settle() {
+    bool gifts = std::ranges::any_of(rows(), [](auto* row) { return row->message().type == Gift; });
+    if (!gifts && _end.more) rebuild();
+}
+
+void MessageBoxController::showState() {
+    bool any = !bGrid->object().children().empty();
+    emptyLabel->setActive(!any && !_end.more);
+    for (auto& button : {removeAllButton, collectAllButton}) button->setTouchable(any);
+}
+
+Routine MessageBoxController::read(Ref<UI_MessageNode> row) {
+    auto reply = co_await ServerConnection::GetInstance().ask(ActionGetMessageInfo(row->message().messageID));
+    if (!reply || !*reply) co_return;
+    MessageData letter = **reply;
+    auto answer = co_await MessagePopupController::Show(letter);
+    if (answer == PopupButton::RIGHT && row)
+        co_await claim(row);
+    else if (answer == PopupButton::CENTER)
+        LobbySceneController::GetInstance().open("FriendExtractLayer");
+    else if (answer == PopupButton::LEFT && letter.type == Constellation)
+        co_await askToDelete(idsOf([](auto& other) { return other.type == Constellation; }), true,
+                             "[[popup_delete_message]]");
+    else if (answer == PopupButton::LEFT)
+        co_await askToDelete({letter.messageID}, false, "[[popup_delete_message]]");
+}
+
+Routine MessageBoxController::claim(Ref<UI_MessageNode> row) {
+    auto& letter = row->message();
+    int energy = letter.reward ? letter.reward->TryGetEnergy().value_or(0) : 0;
+    int most = LocalSettingData::current()->maxEnergy;
+    if (energy > 0 && energy + User::current()->energy > most) {
+        GeneralPopupController::Tell(filled(localised("[[popup_energy_limit]]"), {fmt::to_string(most)}));
+        co_return;
+    }
+    row->setBusy(true);
+    int id = letter.messageID;
+    auto got = co_await claimAndFly(ActionClaimMessageReward({id}), {{id, {row->iconNode}}});
+    if (got) co_await seconds(flightTime(got->reward));
+    if (got)
+        remove({id}), settle();
+    else if (row)
+        row->setBusy(false);
+}
+
+void MessageBoxController::onClaimRewardFromAllMessages() {
+    auto ids = idsOf([](auto& letter) { return letter.type == Gift; });
+    if (!ids.empty() && !_claimingAll.running()) _claimingAll = start(claimAll(std::move(ids)));
+}
+
+Routine MessageBoxController::claimAll(Ids ids) {
+    if (!co_await ServerConnection::GetInstance().ask(ActionClaimMessageReward(ids))) co_return;
+    rebuild();
+}
+
+void MessageBoxController::onRemoveAllMessages() {
+    auto ids = idsOf(
+        [](auto& letter) { return !letter.ContainReward() || letter.status != MessageData::MessageStatus::UnClaim; });
+    if (!ids.empty()) start(askToDelete(std::move(ids), true, "[[popup_remove_all_msg]]"));
+}
+
+// They leave at the player's yes. What the server keeps after all comes back.
+Routine MessageBoxController::askToDelete(Ids ids, bool several, std::string_view question) {
+    if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
+    remove(ids);
+    if (co_await ServerConnection::GetInstance().ask(ActionDeleteMessage(ids, several)))
+        settle();
+    else
+        rebuild();
+}

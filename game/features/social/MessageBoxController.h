@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/ui/ScrollView.h"
+#include "game/features/social/MailRequests.h"
+#include "game/features/social/UI_MessageNode.h"
+#include "game/ui/widgets/UIBetterGrid.h"
+
+// The player's letters, newest first. Older ones come as he scrolls; what he takes or throws away leaves.
+class MessageBoxController : public Component {
+public:
+    void rebuild(); // from the first page
+
+    void onRemoveAllMessages();
+    void onClaimRewardFromAllMessages();
+
+    Ref<ScrollView> scrollView;
+    Ref<UIBetterGrid> bGrid;
+    Ref<Button> removeAllButton, collectAllButton;
+    Ref<Object> emptyLabel;
+    FIELDS(MessageBoxController, NoFields, scrollView, bGrid, removeAllButton, collectAllButton, emptyLabel)
+    OPERATIONS(MessageBoxController, NoOperations, onRemoveAllMessages, onClaimRewardFromAllMessages)
+
+protected:
+    void onCreated() override;
+
+private:
+    using Ids = std::vector<int>;
+    std::vector<UI_MessageNode*> rows() const;
+    template <class Is> Ids idsOf(Is&& is) const; // of the letters shown for which it holds
+    void add(std::vector<MessageData> page);
+    void remove(const Ids& ids);
+    void settle(); // after the list has become shorter
+    void showState();
+
+    void loadPage();
+    Routine load();
+    Routine read(Ref<UI_MessageNode> row);
+    Routine claim(Ref<UI_MessageNode> row);
+    Routine claimAll(Ids ids);
+    Routine askToDelete(Ids ids, bool several, std::string_view question);
+
+    MailPlace _end;
+    RoutineHandle _loading, _claimingAll;
+};
