@@ -2,20 +2,35 @@
 
 #include "engine/device/Device.h"
 #include "engine/scene/World.h"
+#include "engine/text/TextStore.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/core/SerializationZManager.h"
+#include "game/core/Texts.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/launch/Launch.h"
 #include "game/launch/TitleSeam.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/ThemeHelper.h"
 #include "game/net/ServerConnection.h"
+#include "game/ui/GeneralPopupController.h"
+#include "server/PlayStore.h"
+
+namespace {
+Routine askToPay(StoreProduct product, bool& pays) {
+    std::string question = filled(localised("[[shop_play_money]]"), {localised(product.description), product.price});
+    pays = co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT;
+}
+
+} // namespace
 
 LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const std::filesystem::path& data)
     : _server({content, data / "server", 0}) {
     auto& device = world.service<Device>() = Device::desktop(data);
     auto& secrets = world.service<Secrets>() = Secrets::loadOrMake(data / "keys.json");
     world.provide<KeyValueFiles>(std::make_unique<SerializationZManager>(data, device.id, secrets));
+    auto store = std::make_unique<PlayStore>(content, data / "store.json");
+    store->ask = askToPay;
+    world.provide<Billing>(std::move(store));
     auto& connection = ServerConnection::GetInstance();
     connection.address = _server.address();
     connection.http.trust = {{ServerTrust::pinOf(_server.certificate())}, _server.certificate()};

@@ -67,6 +67,16 @@ struct Account {
         FIELDS(Extraction, NoFields, id, constellation, star, start, end, partners)
     };
 
+    struct Receipt { // of money that was paid, and what it brought
+        int product = 0;
+        std::vector<int> heroes;
+        FIELDS(Receipt, NoFields, product, heroes)
+    };
+    struct Subscription {
+        std::int64_t end = 0, day = 0; // the day whose gift was sent last
+        FIELDS(Subscription, NoFields, end, day)
+    };
+
     int id = 0;
     std::string name, language = "en", loginName, passwordHash, facebookId;
     int gender = 0, zodiac = 1;
@@ -103,9 +113,12 @@ struct Account {
     std::set<std::string> redeemed;
 
     std::map<int, Friendship> friends;
-    std::map<std::string, std::int64_t> buffs; // and until when they last
-    std::map<std::string, int> orders;         // by payload: the payment product asked for
-    std::string video;                         // that was offered
+    std::map<std::string, std::int64_t> buffs;            // and until when they last
+    std::map<std::string, int> orders;                    // by payload: the payment product asked for
+    std::map<std::string, Receipt> receipts;              // by payload: an order that was paid
+    std::map<int, Subscription> subscriptions;            // by payment product
+    std::map<std::string, std::int64_t> levelPackageEnds; // of those that were offered
+    std::string video;                                    // that was offered
     std::optional<Extraction> extraction;
     std::set<int> determinedStars;
     int extractionMail = 0; // brings the reward of an extraction that the player hasn't heard of yet
@@ -115,8 +128,8 @@ struct Account {
            hero_summon_free_ts, tutor_step, tutor_complete, referred, referral_count, last_map_id, notificationTypes,
            notificationTime, items, heroes, teams, defaultTeam, collected, awakeFailBonus, awakeBoughtBonus, mission,
            missionEnds, wins, unlockedThemes, bossDamage, done, day, week, stageBonuses, claimedAchievements,
-           claimedGoddessMissions, last_bonus_id, last_bonus_ts, mails, redeemed, friends, buffs, orders, video,
-           extraction, determinedStars, extractionMail, lastId)
+           claimedGoddessMissions, last_bonus_id, last_bonus_ts, mails, redeemed, friends, buffs, orders, receipts,
+           subscriptions, levelPackageEnds, video, extraction, determinedStars, extractionMail, lastId)
 
     int newId() { return ++lastId; }
     int total(const std::string& kind) const { return count(done, kind); }

@@ -113,6 +113,13 @@ void Rules::pass(Account& account, std::int64_t now) const {
     std::int64_t day = nextDay(now) / DateTimeHelper::day;
     ::begin(account.day, day, account);
     ::begin(account.week, (day + 2) / 7, account); // weeks begin on Mondays
+    for (auto& [id, subscription] : account.subscriptions)
+        if (auto* product = entry("payment_products", id); now < subscription.end && subscription.day < day) {
+            subscription.day = day;
+            addMail(account, {{"title", textAt(*product, "name").value_or("")},
+                              {"content", "[[message_subscription]]"},
+                              {"reward", objectAt(objectAt(objectAt(*product, "extra"), "subscription"), "reward")}});
+        }
     // Who was invited has thought about it for a while.
     constexpr int aMinute = 60;
     for (auto& [id, friendship] : account.friends)

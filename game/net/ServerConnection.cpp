@@ -64,7 +64,8 @@ Dict ServerConnection::seal(const Dict& fields) {
     Dict envelope = requestEnvelope(World::current().service<Device>().id, accessToken(), time, own);
     if (leavesAccount) envelope["t"] = "";
     if (!dated) { // the server would take the second of two equal ones for a repeat of the first
-        std::erase_if(_latest, [time](auto& sent) { return sent.at("ts").as_int64() < time; });
+        constexpr std::size_t remembered = 100; // by the server too; its clock may have set ours back meanwhile
+        if (_latest.size() > remembered) _latest.erase(_latest.begin());
         while (std::ranges::find(_latest, envelope) != _latest.end()) envelope["ts"] = ++time;
         _latest.push_back(envelope);
     }

@@ -55,5 +55,5 @@ private:
     Routine startAnew(FailureOutcome outcome, std::string message);
     Routine forceUpdate();
 
-    std::vector<Dict> _latest; // requests of this second, none of which is like another
+    std::vector<Dict> _latest; // requests, none of which is like another
 };

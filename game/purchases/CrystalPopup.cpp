@@ -1,7 +1,48 @@
 #include "game/purchases/CrystalPopup.h"
 
-#include "game/ui/GeneralPopupController.h"
+#include "engine/text/TextStore.h"
+#include "engine/ui/Label.h"
+#include "game/core/InfoWatch.h"
+#include "game/core/Texts.h"
+#include "game/model/User.h"
+#include "game/purchases/CrystalList.h"
+#include "game/ui/PopupZManager.h"
 
-PopupAnswer sellCrystals(int /*needed*/, std::string_view /*reason*/) {
-    return GeneralPopupController::Tell("[[common_not_enough_credit]]");
+// It closes by itself as soon as the player has enough, also from an earlier purchase that is credited only now.
+class BuyZephraAndroidPopupController : public PopupBaseControllerV2 {
+public:
+    int needed = 0;
+    std::string reason;
+
+    Ref<CrystalList> list;
+    Ref<Label> reasonLabel, creditLabel;
+    FIELDS(BuyZephraAndroidPopupController, PopupBaseControllerV2, list, reasonLabel, creditLabel)
+
+protected:
+    void showPopUp() override {
+        list->bought.add(this, [this] { closeWhenEnough(); });
+        InfoController::GetInstance().watch<User>(this, [this](const User& user) {
+            creditLabel->setText(std::to_string(user.credit));
+            reasonLabel->setText(filled(localised(reason), {std::to_string(std::max(0, needed - user.credit))}));
+            if (needed > 0) closeWhenEnough();
+        });
+    }
+    void showComplete() override {
+        if (needed > 0) closeWhenEnough();
+    }
+
+private:
+    void closeWhenEnough() {
+        if (User::current()->credit >= needed) press(PopupButton::RIGHT);
+    }
+};
+COMPONENT(BuyZephraAndroidPopupController)
+
+PopupAnswer sellCrystals(int needed, std::string_view reason) {
+    auto* popup = PopupZManager::Create<BuyZephraAndroidPopupController>("BuyZephraAndroidPopup");
+    if (!popup) return PopupAnswer::none();
+    popup->popupName = PopupName::POPUP_BUY_ZEPHRA_ANDROID;
+    popup->needed = needed;
+    popup->reason = reason.empty() ? "[[shop_missing]]" : reason;
+    return PopupZManager::ShowOnce(*popup);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
+#include "game/core/Texts.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
@@ -11,10 +12,6 @@
 #include "game/ui/SoundZManager.h"
 
 namespace {
-template <class... Values> std::string filled(std::string_view key, const Values&... values) {
-    return fmt::format(fmt::runtime(localised(key)), values...);
-}
-
 // The product's own id, by what it is for
 int idOf(ShopUserItem item) {
     switch (item) {
@@ -38,26 +35,35 @@ std::string_view reachedLimit(ShopProductType type) {
 }
 
 std::string questionOf(const ShopProduct& product) {
-    auto reward = [&](std::string_view key) {
-        int amount = 0;
-        readOptional(product.rewardDict, key, amount);
-        return amount;
+    std::string price = std::to_string(product.credit() > 0 ? product.credit() : product.coin());
+    auto ask = [&](std::string_view key, std::string_view what, std::string_view name = {}) {
+        return filled(localised(key), {price, what, name});
     };
+    auto amount = [&](std::string_view key) { return textAt(product.rewardDict, key).value_or("0"); };
     switch (product.type) {
     case ShopProductType::Energy:
-        return filled("[[popup_buy_sta]]", product.credit(), std::max(User::current()->max_energy, 50));
-    case ShopProductType::HeroLimit: return filled("[[popup_buy_hero_limit]]", product.credit(), reward("hero_limit"));
-    case ShopProductType::FriendLimit:
-        return filled("[[popup_buy_fd_limit]]", product.credit(), reward("friend_limit"));
-    default:
-        return product.credit() > 0
-                   ? filled("[[popup_buy_giftpack]]", product.credit(), localised(product.name))
-                   : filled("[[popup_coin_buy_stone_confirm]]", product.coin(), localised(product.name));
+        return product.product_ID == "3"
+                   ? ask("[[popup_buy_sta]]", std::to_string(std::max(User::current()->max_energy, 50)))
+                   : ask("[[popup_etc_buy_energy_confirm]]", amount(Reward::kEnergy));
+    case ShopProductType::HeroLimit: return ask("[[popup_buy_hero_limit]]", amount(Reward::kHeroLimit));
+    case ShopProductType::FriendLimit: return ask("[[popup_buy_fd_limit]]", amount(Reward::kFriendLimit));
+    case ShopProductType::Stone: {
+        auto& stones = objectAt(product.rewardDict, Reward::kItem);
+        return ask(product.credit() > 0 ? "[[popup_credit_buy_stone_confirm]]" : "[[popup_coin_buy_stone_confirm]]",
+                   stones.empty() ? "1" : ObjectExtensions::ToText(stones.begin()->value()), localised(product.name));
+    }
+    default: {
+        std::string name = localised(product.name);
+        if (product.type == ShopProductType::Hero && !product.description.empty())
+            name += " " + localised(product.description);
+        return ask(product.credit() > 0 ? "[[popup_buy_giftpack]]" : "[[popup_coin_buy_giftpack]]", name);
+    }
     }
 }
 
 Routine offerShop(int credit) {
-    if (co_await GeneralPopupController::Ask(filled("[[popup_buy_zephra]]", credit)) == PopupButton::RIGHT)
+    if (co_await GeneralPopupController::Ask(filled(localised("[[popup_buy_zephra]]"), {std::to_string(credit)})) ==
+        PopupButton::RIGHT)
         LobbySceneController::GetInstance().open("Shop2Layer");
 }
 } // namespace

@@ -1,6 +1,5 @@
 #include "game/purchases/ShopRequests.h"
 
-#include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
 
 #include <boost/json/serialize.hpp>
@@ -8,12 +7,6 @@
 using boost::json::serialize;
 
 namespace {
-template <class Product> std::vector<std::shared_ptr<const Product>> productsOf(const List& source) {
-    std::vector<std::shared_ptr<const Product>> products;
-    for (auto& entry : source) products.push_back(std::make_shared<const Product>(entry.as_object()));
-    return products;
-}
-
 Request<ProductLists> catalogue(ActionName name, const Dict& sections, bool showLoading = true) {
     return {name,
             {{"i", serialize(sections)}},

@@ -1,10 +1,17 @@
 #pragma once
+#include "game/model/Entries.h"
 #include "game/model/ShopProduct.h"
 #include "game/net/Request.h"
 
 #include <optional>
 
 // What is for sale now, and the request that buys it for credit, coins or items
+
+template <class Product> std::vector<std::shared_ptr<const Product>> productsOf(const List& source) {
+    std::vector<std::shared_ptr<const Product>> products;
+    for (auto& entry : source) products.push_back(std::make_shared<const Product>(entry.as_object()));
+    return products;
+}
 
 // Which products a reply should bring: those of a kind, or the featured ones
 struct ProductSection {

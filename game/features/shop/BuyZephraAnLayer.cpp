@@ -1,0 +1,10 @@
+#include "game/hub/LobbyScreen.h"
+
+// Crystals on a screen of their own, where the top bar leads to
+class BuyZephraAnLayer final : public LobbyScreen {
+public:
+    struct BuyZephraAnLayerInfo : LayerInfo {};
+    void init(const LayerInfo&) override {}
+};
+COMPONENT(BuyZephraAnLayer)
+LOBBY_SCREEN(BuyZephraAnLayer, {.background = BGTag::StageMap})

@@ -1,0 +1,103 @@
+#include "game/features/shop/LevelUpPackagePopupController.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/DateTimeHelper.h"
+#include "game/features/shop/LevelUpPackageZManager.h"
+#include "game/features/shop/ProductPrice.h"
+#include "game/net/UIAtlasManager.h"
+#include "game/ui/PoolHelper.h"
+
+#include <fmt/format.h>
+
+COMPONENT(UI_LevelUpPackageNode)
+COMPONENT(LevelUpPackagePopupController)
+
+namespace {
+constexpr int perPage = 3;
+}
+
+void UI_LevelUpPackageNode::init(IProductPtr package) {
+    iProduct = std::move(package);
+    levelLabel->setText(fmt::format("Lv {}", iProduct->levelUp()));
+    if (UIAtlasManager::SetSprite(iProduct->levelPackageIconAsset(), *iconTexture)) {
+        constexpr float largest = 190;
+        iconTexture->takeNaturalSize();
+        auto size = iconTexture->size();
+        iconTexture->setSize(size * (largest / std::max(size.x, size.y)));
+    }
+    lockedSprite->setActive(isExpired());
+    timeContainer->until(iProduct->since_lv_up_end_ts);
+    timeContainer->over.add(this, [this] { lockedSprite->setActive(true); });
+}
+void UI_LevelUpPackageNode::setSelected(bool selected) {
+    selectedFrame->setActive(selected);
+}
+bool UI_LevelUpPackageNode::isExpired() const {
+    return !iProduct->canPurchase() || iProduct->since_lv_up_end_ts < DateTimeHelper::getCurrentTimeStamp();
+}
+
+void LevelUpPackagePopupController::init() {
+    LevelUpPackageZManager::GetInstance().productListDidUpdated.add(this, [this] {
+        if (isActive()) show();
+    });
+    centerOnChild->onCenter.add([this](Object* page) {
+        if (page) showPage(uiGrid->GetIndex(page));
+    });
+}
+
+void LevelUpPackagePopupController::show() {
+    auto packages = LevelUpPackageZManager::GetInstance().availProductList();
+    PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
+    if (packages.empty()) return onLeftBtnClick();
+    Grid* page = nullptr;
+    UI_LevelUpPackageNode* first = nullptr;
+    for (std::size_t i = 0; i < packages.size(); ++i) {
+        if (i % perPage == 0) page = PoolHelper::Spawn<Grid>(PoolType::UI, "LevelUpPackagePage", &uiGrid->object());
+        auto* node = PoolHelper::Spawn<UI_LevelUpPackageNode>(PoolType::UI, "UI_LevelUpPackageNode", &page->object());
+        node->init(packages[i]);
+        node->button->clicks.add(this, [this, node] { select(*node); });
+        node->timeContainer->over.add(this, [this] { updateBuyBtn(); });
+        page->reposition();
+        if (!first) first = node;
+    }
+    uiGrid->Reposition();
+    scrollView->measure();
+    pageControl->setTotalPage(static_cast<int>(uiGrid->GetChildList().size()));
+    centerOnChild->CenterOn(uiGrid->GetChild(0), false);
+    showPage(0);
+    select(*first);
+}
+
+void LevelUpPackagePopupController::select(UI_LevelUpPackageNode& node) {
+    if (_selectedNode) _selectedNode->setSelected(false);
+    _selectedNode = &node;
+    node.setSelected(true);
+    auto& product = *node.iProduct;
+    auto price = ProductPrice::of(product);
+    UIAtlasManager::SetSprite(product.levelPackageBannerAsset(), *bannerTexture);
+    nameLabel->setText(localised(product.name));
+    priceLabel->setText(price.text);
+    creditSprite->object().setActive(price.kind != ProductPrice::Kind::Money);
+    creditSprite->setSprite(price.kind == ProductPrice::Kind::Coin ? "icon_coin" : "icon_credit");
+    updateBuyBtn();
+}
+
+void LevelUpPackagePopupController::updateBuyBtn() {
+    buyButton->setTouchable(_selectedNode && !_selectedNode->isExpired());
+}
+
+void LevelUpPackagePopupController::showPage(int page) {
+    pageControl->SetCurrentPage(page);
+    scrollLeftBtn->setActive(page > 0);
+    scrollRightBtn->setActive(page + 1 < pageControl->TotalPage());
+}
+void LevelUpPackagePopupController::turnPage(int way) {
+    if (auto* page = uiGrid->GetChild(pageControl->CurrentPage() + way)) centerOnChild->CenterOn(page);
+}
+
+Routine LevelUpPackagePopupController::buying() {
+    if (!_selectedNode) co_return;
+    buyButton->setTouchable(false);
+    co_await LevelUpPackageZManager::GetInstance().buy(_selectedNode->iProduct);
+    updateBuyBtn();
+}

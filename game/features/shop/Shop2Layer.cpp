@@ -1,0 +1,43 @@
+#include "game/features/shop/Shop2Layer.h"
+
+#include "game/purchases/PurchaseZManager.h"
+#include "game/purchases/SpecialOfferZManager.h"
+
+COMPONENT(Shop2Layer)
+LOBBY_SCREEN(Shop2Layer, {.background = BGTag::StageMap})
+
+void Shop2Layer::init(const LayerInfo&) {
+    std::initializer_list<ShopPage*> pages = {shopFeatureAnController.get(), shopPackageController.get(),
+                                              shopProductController.get(), shopEtcController.get()};
+    for (auto* page : pages) page->bought.add(this, [this] { doPurchase(); });
+    buyZephraAndroidController->bought.add(this, [this] { doPurchase(); });
+    shopFeatureAnController->stands.add(this, [this] {
+        tuto_callback();
+        tuto_callback.clear();
+    });
+}
+
+void Shop2Layer::Show() {
+    LobbyScreen::Show();
+    PurchaseZManager::GetInstance().settle();
+    _didPurchased = false;
+    auto& offers = SpecialOfferZManager::GetInstance();
+    offers.updateStats("dailyShoppingCount");
+    start(offers.showSpecialOfferPopupCoroutine(SpecialOfferType::Shopping));
+    for (auto& tab : tabs) tab->setMayBeNone(false);
+    tabs.front()->set(true);
+}
+
+void Shop2Layer::OnHideDone() {
+    if (!_didPurchased) SpecialOfferZManager::GetInstance().setStats("purchaseCount", 0);
+    for (auto& tab : tabs) {
+        tab->setMayBeNone(true);
+        tab->set(false);
+    }
+    LobbyScreen::OnHideDone();
+}
+
+void Shop2Layer::doPurchase() {
+    _didPurchased = true;
+    SpecialOfferZManager::GetInstance().updateStats("purchaseCount");
+}

@@ -1,0 +1,135 @@
+#include "game/features/shop/ShopPage.h"
+
+#include "game/core/DateTimeHelper.h"
+#include "game/core/InfoController.h"
+#include "game/features/shop/ProductInfoPopupController.h"
+#include "game/features/shop/UI_ShopProductBaseNode.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/MissionRequests.h"
+#include "game/model/Tuto_Data.h"
+#include "game/net/ServerConnection.h"
+#include "game/purchases/PurchaseZManager.h"
+#include "game/purchases/ShopManager.h"
+#include "game/ui/PoolHelper.h"
+
+COMPONENT(ShopFeatureAnController)
+COMPONENT(ShopPackageController)
+COMPONENT(ShopProductController)
+COMPONENT(ShopEtcController)
+
+Routine ShopPage::loading() {
+    auto lists = co_await ServerConnection::GetInstance().ask(wanted());
+    if (lists) show(std::move(*lists));
+}
+
+void ShopPage::show(ProductLists products) {
+    _products = std::move(products);
+    PoolHelper::DespawnChildren(PoolType::UI, uiTable->object());
+    for (auto& row : rows(inShopOrder(_products->paymentProducts, _products->shopProducts))) {
+        auto* grid =
+            PoolHelper::Spawn<Grid>(PoolType::UI, row.column == 1 ? "ShopRow" : "ShopSmallRow", &uiTable->object());
+        for (auto& product : row.cells) {
+            auto* cell = PoolHelper::Spawn<UI_ShopProductBaseNode>(
+                PoolType::UI, row.column == 1 ? "ShopLargeProduct" : "ShopSmallProduct", &grid->object());
+            cell->show(product);
+            if (product) cell->productBtn->clicks.add(this, [this, product] { start(buying(product)); });
+        }
+        grid->reposition();
+    }
+    uiTable->reposition();
+    scrollView->measure();
+    scrollView->toStart();
+    changed();
+}
+
+UI_ShopProductBaseNode* ShopPage::cellOf(std::string_view productId) const {
+    for (auto* cell : uiTable->object().componentsBelow<UI_ShopProductBaseNode>())
+        if (cell->product && cell->product->product_ID == productId) return cell;
+    return nullptr;
+}
+
+Routine ShopPage::buying(IProductPtr product) {
+    if (showsWhatIsInside() && co_await ProductInfoPopupController::Ask(product) != PopupButton::RIGHT) co_return;
+    Purchase purchase;
+    auto forCredit = std::dynamic_pointer_cast<const ShopProduct>(product);
+    if (forCredit)
+        purchase = co_await ShopManager::GetInstance().buy(forCredit, {1, !showsWhatIsInside(), section()});
+    else
+        purchase = co_await PurchaseZManager::GetInstance().buyPaymentProduct(
+            std::static_pointer_cast<const ShopPaymentProduct>(product));
+    if (!purchase) co_return;
+    bought();
+    if (forCredit) co_await thanked();
+    if (purchase.products && section().type != ShopProductType::None)
+        show({std::move(*purchase.products), _products->paymentProducts});
+    else
+        load();
+}
+
+// --- Featured
+
+void ShopFeatureAnController::onEnabled() {
+    if (loaded())
+        show(products());
+    else
+        load();
+}
+Request<ProductLists> ShopFeatureAnController::wanted() const {
+    return ActionFeaturedProductList(PurchaseZManager::store());
+}
+
+// --- Packages
+
+Request<ProductLists> ShopPackageController::wanted() const {
+    return ActionGetShopProductList(ShopProductType::HeroPackage, PurchaseZManager::store(),
+                                    PaymentProductType::Package);
+}
+BannerRows ShopPackageController::rows(const IProductList& products) const {
+    return packageRows(products, LocalSettingData::current()->tuto_gift_pack_id);
+}
+Routine ShopPackageController::thanked() {
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    if (!tutorial || tutorial->IsFinishedTutor(Tuto_Step::Finished_SHOP_PURCHASE)) co_return;
+    co_await ServerConnection::GetInstance().ask(ActionUpdateTutorialStep(Tuto_Step::Finished_SHOP_PURCHASE));
+    tuto_callback();
+}
+
+// --- Heroes
+
+Request<ProductLists> ShopProductController::wanted() const {
+    return ActionGetShopProductList(ShopProductType::Hero);
+}
+void ShopProductController::changed() {
+    stopRoutine("countDown");
+    start(countDown(), "countDown");
+}
+Routine ShopProductController::countDown() {
+    constexpr int leastWait = 30; // a list that ends at once isn't asked for again at once
+    auto shown = DateTimeHelper::getCurrentTimeStamp();
+    auto& list = products().shopProducts;
+    std::int64_t end = list.empty() ? 0 : list.front()->refresh_ts;
+    timerLabel->object().parent()->setActive(end > shown);
+    for (std::int64_t left; (left = end - DateTimeHelper::getCurrentTimeStamp()) >= 0; co_await unscaledSeconds(1))
+        timerLabel->setText(DateTimeHelper::textFromTimeStamp(left, left >= 3600 ? "H:mm:ss" : "mm:ss"));
+    co_await unscaledSeconds(static_cast<double>(shown + leastWait - DateTimeHelper::getCurrentTimeStamp()));
+    load();
+}
+
+// --- Energy and places
+
+void ShopEtcController::load() {
+    auto known = InfoController::GetInstance().getInstanceInfo<ShopProductList>();
+    ProductLists lists;
+    for (auto* id : {"5", "2", "1"})
+        for (auto& product : known ? *known : ShopProductList())
+            if (product->product_ID == id) {
+                lists.shopProducts.push_back(product);
+                break;
+            }
+    show(std::move(lists));
+}
+BannerRows ShopEtcController::rows(const IProductList& products) const {
+    BannerRows rows;
+    for (auto& product : products) rows.push_back({1, {product}});
+    return rows;
+}

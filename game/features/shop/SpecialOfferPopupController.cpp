@@ -1,0 +1,38 @@
+#include "game/features/shop/SpecialOfferPopupController.h"
+
+#include "game/net/UIAtlasManager.h"
+#include "game/purchases/PurchaseZManager.h"
+#include "game/ui/PopupZManager.h"
+#include "game/ui/UI_ItemInfo.h"
+#include "game/ui/WidgetHelper.h"
+
+COMPONENT(SpecialOfferPopupController)
+
+PopupAnswer SpecialOfferPopupController::Ask(const SpecialOfferProduct& offer, IProductPtr product) {
+    auto* popup = PopupZManager::Create<SpecialOfferPopupController>("SpecialOfferPopup");
+    if (!popup) return PopupAnswer::none();
+    popup->popupName = PopupName::POPUP_SPECIALOFFER;
+    popup->specialOfferProduct = offer;
+    popup->product = std::move(product);
+    return PopupZManager::ShowOnce(*popup);
+}
+
+void SpecialOfferPopupController::showPopUp() {
+    UIAtlasManager::SetSprite(specialOfferProduct.assetKey, *bannerTexture);
+    showRewards();
+    auto price = [](Label& label, const std::string& productId, const std::optional<Dict>& style) {
+        label.setText(PurchaseZManager::priceOf(productId));
+        if (style && !style->empty()) WidgetHelper::setLabelStyle(label, *style);
+    };
+    price(*priceLabel, product->product_ID, specialOfferProduct.price);
+    priceLabel->object().setActive(specialOfferProduct.price.has_value());
+    auto before = product->originalProductId();
+    original->setActive(!before.empty() && specialOfferProduct.originalPrice);
+    price(*originalPriceLabel, before, specialOfferProduct.originalPrice);
+}
+
+void SpecialOfferPopupController::showRewards() {
+    for (auto& picture : picturesOf(Reward(product->rewardDict), giftKinds))
+        PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemSlot", &rewardGrid->object())->show(picture);
+    rewardGrid->reposition();
+}

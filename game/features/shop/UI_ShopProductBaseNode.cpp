@@ -1,0 +1,50 @@
+#include "game/features/shop/UI_ShopProductBaseNode.h"
+
+#include "engine/text/TextStore.h"
+#include "game/features/shop/ProductPrice.h"
+#include "game/model/Entries.h"
+#include "game/net/UIAtlasManager.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/WidgetHelper.h"
+
+COMPONENT(UI_ShopProductBaseNode)
+
+void UI_ShopProductBaseNode::show(IProductPtr shown) {
+    product = std::move(shown);
+    body->setActive(product != nullptr);
+    lockedObj->setActive(!product);
+    if (!product) return;
+    UIAtlasManager::SetSprite(product->assetKey(), *banner);
+    nameLabel->setText(localised(product->name));
+    if (descriptionLabel) descriptionLabel->setText(localised(product->description));
+    for (auto& label : product->labels())
+        if (label.is_object())
+            if (auto* added = PoolHelper::Spawn<Label>(PoolType::UI, "ShopLabel", body.get()))
+                WidgetHelper::setLabelStyle(*added, label.get_object());
+    showPrice();
+    timeContainer->object().setActive(product->isTimeLimited());
+    timeContainer->over.add(this, [this] { showState(); });
+    timeContainer->until(product->since_create_end_ts);
+    showState();
+}
+
+void UI_ShopProductBaseNode::showPrice() {
+    auto price = ProductPrice::of(*product);
+    creditSprite->object().setActive(price.kind == ProductPrice::Kind::Credit);
+    coinSprite->object().setActive(price.kind == ProductPrice::Kind::Coin);
+    if (price.kind == ProductPrice::Kind::Money) { // without a sign it has the whole plate
+        priceLabel->object().setPosition({plate->object().position().x, priceLabel->object().position().y, 0});
+        priceLabel->setSize({plate->size().x - 40, priceLabel->size().y});
+    }
+    if (auto& style = objectAt(product->extraDict, "price"); !style.empty())
+        WidgetHelper::setLabelStyle(*priceLabel, style);
+    priceLabel->setText(price.text);
+}
+
+void UI_ShopProductBaseNode::showState() {
+    bool forSale = product->canPurchase();
+    soldOut->setActive(!forSale);
+    if (forSale) return;
+    bool again = product->daily.reached() && !product->overall.reached();
+    reasonLabel->setText(localised(again ? "[[shop_again_tomorrow]]" : "[[shop_sold_out]]"));
+}

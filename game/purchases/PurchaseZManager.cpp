@@ -1,0 +1,102 @@
+#include "game/purchases/PurchaseZManager.h"
+
+#include "engine/device/Reporting.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/SoundZManager.h"
+
+namespace {
+void report(const std::string& action, const std::string& label) {
+    Reporting::GetInstance().event("", action, label, 0);
+}
+
+// Whether the server has said no to this very receipt. Anything else may be asked again.
+bool isRefused(const RequestFailure& failure) {
+    constexpr std::string_view general[] = {"100000", "100001", "100002", "100003"};
+    return failure.kind == RequestFailure::Kind::Refused && !std::ranges::count(general, failure.code);
+}
+} // namespace
+
+PurchaseZManager::PurchaseZManager() {
+    Billing::GetInstance().purchased.add([this](const BillingResult& result) {
+        bool expected = isPurchasing() && !_answer;
+        _answer = result;
+        _answered.wakeAll();
+        if (!expected) settle(); // sold after the game had given up waiting
+    });
+}
+
+PaymentStore PurchaseZManager::store() {
+    return PaymentStore::Google;
+}
+std::string PurchaseZManager::priceOf(const std::string& productId) {
+    auto& products = Billing::GetInstance().products;
+    auto product = products.find(productId);
+    return product == products.end() ? std::string() : product->second.price;
+}
+
+PurchaseRun PurchaseZManager::buyPaymentProduct(std::shared_ptr<const ShopPaymentProduct> product) {
+    auto purchase = std::make_shared<Purchase>();
+    if (isPurchasing()) return PurchaseRun(purchase, {});
+    _buying = World::current().start(buy(std::move(product), purchase));
+    return PurchaseRun(purchase, _buying);
+}
+
+Routine PurchaseZManager::buy(std::shared_ptr<const ShopPaymentProduct> product, std::shared_ptr<Purchase> purchase) {
+    if (!product->canPurchase()) {
+        co_await GeneralPopupController::Tell("[[popup_cannot_buy]]");
+        co_return;
+    }
+    auto& connection = ServerConnection::GetInstance();
+    auto order = co_await connection.ask(ActionGetPayLoad(product->payment_product_ID));
+    if (!order) co_return;
+    _credited.clear();
+    _answer.reset();
+    Billing::GetInstance().purchase(order->product_id, order->payLoad);
+    while (!_answer) co_await _answered;
+    auto sold = *_answer;
+
+    // The store refuses what it still holds from before. That is credited now too, and the order withdrawn only then.
+    co_await settle();
+    bool credited = _credited.contains(order->product_id);
+    if (!sold.success) {
+        report("IAB Fail", fmt::format("OnProductPurchased fail: {} {}", sold.purchase.productId, sold.message));
+        co_await connection.send(ActionRemovePayLoad(sold.purchase.payload));
+    }
+    purchase->end = credited ? Purchase::End::Bought : !sold.success ? Purchase::End::Declined : Purchase::End::Over;
+}
+
+RoutineHandle PurchaseZManager::settle() {
+    _open.clear();
+    if (!_settling.running()) _settling = World::current().start(creditWhatIsHeld());
+    return _settling;
+}
+
+Routine PurchaseZManager::creditWhatIsHeld() {
+    auto& held = Billing::GetInstance().held;
+    auto next = [&] { return std::ranges::find_if(held, [&](auto& one) { return !_open.contains(one.data); }); };
+    for (auto purchase = next(); purchase != held.end(); purchase = next()) co_await credit(*purchase);
+}
+
+// Only the server's answer to this receipt takes it from the store.
+Routine PurchaseZManager::credit(StorePurchase held) {
+    _open.insert(held.data);
+    bool awaited = isPurchasing();
+    auto request = ActionVerifyReceipt(store(), held.productId, held.data, held.signature);
+    request.showLoading = awaited;
+    auto verified = co_await ServerConnection::GetInstance().ask(std::move(request),
+                                                                 awaited ? IfRefused::Tell : IfRefused::HandBack);
+    if (!verified && !isRefused(verified.failure)) co_return;
+    Billing::GetInstance().consume(held);
+    if (!verified) {
+        report("IAB Fail", fmt::format("{} | {}", held.productId, verified.failure.message));
+        if (!awaited) GeneralPopupController::Tell(verified.failure.message);
+        co_return;
+    }
+    _credited.insert(held.productId);
+    report("IAB Success", held.productId);
+    if (!verified->empty())
+        Reporting::GetInstance().attribute("af_purchase",
+                                           {{"af_currency", "USD"}, {"af_revenue", *verified}, {"af_quantity", "1"}});
+    SoundZManager::Play("#sfx_1014");
+}

@@ -1,0 +1,115 @@
+#include "game/model/User.h"
+#include "tests/purchases/StoreFixture.h"
+
+using End = Purchase::End;
+
+namespace {
+struct Payments : StoreTest {
+    // Taps whatever the player is told, until the purchase is over.
+    End buy(std::string_view id) {
+        auto product = payment(id);
+        std::optional<End> end;
+        auto buying = [](auto product, auto& end) -> Routine {
+            end = (co_await PurchaseZManager::GetInstance().buyPaymentProduct(product)).end;
+        };
+        world.start(buying(product, end));
+        for (int i = 0; i < 100 && !end; ++i) {
+            world.runUntil([&] { return end || world.shows("GeneralPopup/okPanel/okButton"); }, 10);
+            if (!end) world.tap("GeneralPopup/okPanel/okButton");
+        }
+        return end.value();
+    }
+    void settle() {
+        auto settling = PurchaseZManager::GetInstance().settle();
+        world.runUntil([&] { return !settling.running(); });
+    }
+    // The request after the next sale, with its automatic repetition
+    void afterSale(GameServer::Trouble trouble) {
+        store->ask = [this, trouble](StoreProduct, bool&) -> Routine {
+            server->next(trouble);
+            server->next(trouble);
+            store->ask = nullptr;
+            co_return;
+        };
+    }
+};
+} // namespace
+
+TEST_F(Payments, WhoPaysGetsWhatHePaidFor) {
+    int before = credit();
+    EXPECT_EQ(PurchaseZManager::priceOf("crystals_330"), "$4.99");
+    EXPECT_EQ(buy("crystals_330"), End::Bought);
+    EXPECT_EQ(credit(), before + 330 + 30);
+    EXPECT_EQ(User::current()->credit, credit());
+    EXPECT_TRUE(store->held.empty());
+    EXPECT_EQ(buy("crystals_330"), End::Bought) << "as often as he likes";
+
+    EXPECT_EQ(buy("crystals_60_first"), End::Bought);
+    EXPECT_EQ(buy("crystals_60_first"), End::Over) << "that one only once";
+    EXPECT_EQ(credit(), before + 2 * 360 + 120);
+}
+
+TEST_F(Payments, AClosedPurseIsNoPurchase) {
+    store->ask = [](StoreProduct, bool& pays) -> Routine {
+        pays = false;
+        co_return;
+    };
+    int before = credit();
+    EXPECT_EQ(buy("crystals_60"), End::Declined);
+    EXPECT_FALSE(PurchaseZManager::GetInstance().isPurchasing());
+    EXPECT_EQ(credit(), before);
+    change([](Account& account) { EXPECT_TRUE(account.orders.empty()) << "the order was withdrawn"; });
+}
+
+TEST_F(Payments, OnlyANoToTheReceiptTakesItFromTheStore) {
+    struct Case {
+        GameServer::Trouble trouble;
+        bool consumed;
+    } cases[] = {{{.httpStatus = 500}, false},
+                 {{.errorCode = "100002"}, false},
+                 {{.errorCode = "100003"}, false},
+                 {{.errorCode = "2001"}, true}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.trouble.errorCode);
+        int before = credit();
+        afterSale(c.trouble);
+        EXPECT_EQ(buy("crystals_60"), End::Over);
+        EXPECT_EQ(credit(), before);
+        EXPECT_EQ(store->held.empty(), c.consumed);
+        settle();
+        EXPECT_EQ(credit(), c.consumed ? before : before + 60) << "he gets it as soon as the server can be asked";
+        EXPECT_TRUE(store->held.empty());
+    }
+}
+
+// The store sells nothing that it still holds: buying again brings what was paid for before.
+TEST_F(Payments, WhatTheStoreHoldsIsCreditedInPlaceOfARefusal) {
+    int before = credit();
+    afterSale({.httpStatus = 500});
+    buy("crystals_60");
+    EXPECT_EQ(buy("crystals_60"), End::Bought);
+    EXPECT_EQ(credit(), before + 60);
+    EXPECT_EQ(buy("crystals_60"), End::Bought);
+    EXPECT_EQ(credit(), before + 120);
+}
+
+TEST_F(Payments, AReceiptIsCreditedOnceAndToWhoOrdered) {
+    auto order = result(ServerConnection::GetInstance().ask(ActionGetPayLoad("1")));
+    std::string receipt = boost::json::serialize(Dict{{"developerPayload", order.payLoad}});
+    Dict verify{{"c", "p"}, {"a", "v"}, {"m", 2}, {"p", "crystals_60"}, {"r", receipt}, {"s", ""}};
+    int before = credit();
+    std::string mine = token;
+    { // somebody else plays on the device by now
+        AccountStore accounts(data / "accounts.sqlite");
+        token = accounts.newToken(accounts.create("another device"));
+    }
+    int others = credit();
+    EXPECT_EQ(ask(verify).at("suc"), 1);
+    EXPECT_EQ(credit(), others);
+    token = mine;
+    EXPECT_EQ(credit(), before + 60);
+    EXPECT_EQ(ask(verify).at("suc"), 1);
+    EXPECT_EQ(credit(), before + 60);
+    verify["p"] = "crystals_330";
+    EXPECT_EQ(ask(verify).at("suc"), 0) << "it is for another product";
+}
