@@ -9,17 +9,15 @@ void FilterViewController::open(std::string_view templateName, const FilterSetti
     auto* panel = PopupZManager::Create<FilterViewController>(templateName);
     if (!panel) return;
     panel->show(setting);
-    auto wait = [](FilterViewController* panel, PopupAnswer answer, auto confirmed) -> Routine {
-        Ref<FilterViewController> shown = panel;
-        bool chosen = co_await answer == PopupButton::RIGHT;
-        if (chosen && shown) confirmed(shown->_setting);
+    auto wait = [](auto chosen, PopupAnswer answer, auto confirmed) -> Routine {
+        if (co_await answer == PopupButton::RIGHT) confirmed(*chosen);
     };
-    auto answer = PopupZManager::ShowOnce(*panel);
-    World::current().start(wait(panel, answer, std::move(confirmed)));
+    auto chosen = panel->_setting;
+    World::current().start(wait(chosen, PopupZManager::ShowOnce(*panel), std::move(confirmed)));
 }
 
 void FilterViewController::show(const FilterSetting& setting) {
-    _setting = setting;
+    _setting = std::make_shared<FilterSetting>(setting);
     for (std::size_t i = 0; i < elementCheckBoxes.size(); ++i) {
         elementCheckBoxes[i]->set((setting.elementType >> i & 1) != 0, false);
         elementCheckBoxes[i]->changed.add([this] { OnElementPressed(); });
@@ -35,12 +33,12 @@ void FilterViewController::OnElementPressed() {
     for (std::size_t i = 0; i < elementCheckBoxes.size(); ++i)
         if (elementCheckBoxes[i]->value()) elements |= 1 << i;
     if (elements != 0)
-        _setting.elementType = elements;
+        _setting->elementType = elements;
     else
         Toggle::changing()->set(true, false);
 }
 
 void FilterViewController::OnFilterChange() {
     for (std::size_t i = 0; i < sortOptions.size() && i < sortModes.size(); ++i)
-        if (sortOptions[i]->value()) _setting.sortMode = sortModes[i];
+        if (sortOptions[i]->value()) _setting->sortMode = sortModes[i];
 }

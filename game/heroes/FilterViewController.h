@@ -21,5 +21,5 @@ public:
 
 private:
     void show(const FilterSetting& setting);
-    FilterSetting _setting;
+    std::shared_ptr<FilterSetting> _setting; // outlives the panel
 };

@@ -22,6 +22,11 @@ PopupAnswer ShowHeroDetail(UserHeroPtr userHero, bool enableLock, std::optional<
     return PopupZManager::ShowOnce(*popup);
 }
 
+void HeroDetailPopupController::init() {
+    besideScreens = true;
+    popupPanel = basePanel();
+}
+
 void HeroDetailPopupController::setHero(UserHeroPtr hero, bool enableLock, std::optional<ChipSummon> chips) {
     _userHero = std::move(hero);
     _chips = std::move(chips);
@@ -108,16 +113,16 @@ void HeroDetailPopupController::showFigures() {
     heroInfoNode->setMarks({.dimmed = unknown});
     heroInfoNode->setShowsDetail(false);
     heroInfoNode->starContainer->setActive(false);
-    if (!unknown && walker->Load("#" + _userHero->heroData->asset_key + "-spine"))
-        onPopupDidShown = [this] { start(walkingSpine()); };
+    auto* small = unknown ? nullptr : walker->Load("#" + _userHero->heroData->asset_key + "-spine");
+    if (small && small->data()) onPopupDidShown = [this] { start(walkingSpine()); };
 }
 
 void HeroDetailPopupController::showChips() {
     if (!chipSummonContainer) return;
+    chipSummonContainer->setActive(_chips.has_value());
+    if (!_chips) return;
     constexpr int chipOfHero = 200000;
-    bool shown = _chips && chipSprite->setSprite("icons", fmt::format("item_{}-icon", chipOfHero + _userHero->heroId));
-    chipSummonContainer->setActive(shown);
-    if (!shown) return;
+    chipSprite->setSprite("icons", fmt::format("item_{}-icon", chipOfHero + _userHero->heroId));
     bool unlocked = LobbySceneController::GetInstance().isFeatureUnlocked("hero_summon_chip");
     chipSummonBtn->setTouchable(_chips->enabled && unlocked);
     chipValueLabel->setText(fmt::format("[{}]{}[-]/{}", _chips->owned < _chips->needed ? "ff5a4d" : "ffffff",

@@ -22,7 +22,7 @@ protected:
 // One hero from close by. ShowHeroDetail opens it; the house of heroes has a richer one, in which he grows.
 class HeroDetailPopupController : public PopupBaseControllerV2 {
 public:
-    void init() override { besideScreens = true; }
+    void init() override;
     void setHero(UserHeroPtr hero, bool enableLock, std::optional<ChipSummon> chips = {});
     const UserHeroPtr& userHero() const { return _userHero; }
     void onBackBtnClick() override { leave(PopupButton::CENTER); } // once the server knows his lock

@@ -6,15 +6,14 @@
 namespace {
 using Heroes = std::vector<UserHeroPtr>;
 
-template <class Choice> Picked<Choice> choose(HeroChoice choice, Choice (*take)(Heroes)) {
-    Ref<HeroSelectorPopupController> popup = PopupZManager::Create<HeroSelectorPopupController>("HeroSelectorPopup");
-    if (popup) popup->fill(std::move(choice));
+template <class Choice> Picked<Choice> choose(HeroChoice choice, Choice (*take)(const Heroes&)) {
+    auto* popup = PopupZManager::Create<HeroSelectorPopupController>("HeroSelectorPopup");
+    auto picked = popup ? popup->fill(std::move(choice)) : nullptr;
     auto answer = popup ? PopupZManager::ShowOnce(*popup) : PopupAnswer::none();
-    return Picked<Choice>([&](auto choice) {
-        return [](auto popup, auto answer, auto take, auto choice) -> Routine {
-            bool chosen = co_await answer == PopupButton::RIGHT;
-            if (chosen && popup) *choice = take(popup->picked());
-        }(popup, answer, take, choice);
+    return Picked<Choice>([&](auto result) {
+        return [](auto picked, auto answer, auto take, auto result) -> Routine {
+            if (co_await answer == PopupButton::RIGHT) *result = take(*picked);
+        }(picked, answer, take, result);
     });
 }
 } // namespace
@@ -22,11 +21,11 @@ template <class Choice> Picked<Choice> choose(HeroChoice choice, Choice (*take)(
 Picked<UserHeroPtr> PickHero(HeroChoice choice) {
     choice.maxSelection = 1;
     return choose<UserHeroPtr>(std::move(choice),
-                               [](Heroes picked) { return picked.empty() ? nullptr : picked.front(); });
+                               [](const Heroes& picked) { return picked.empty() ? nullptr : picked.front(); });
 }
 
 Picked<Heroes> PickHeroes(HeroChoice choice) {
-    return choose<Heroes>(std::move(choice), [](Heroes picked) { return picked; });
+    return choose<Heroes>(std::move(choice), [](const Heroes& picked) { return picked; });
 }
 
 Picked<UserHeroPtr> PickTeamMember(const UserHeroTeam& team, UserHeroTeam::JobRoll jobRoll) {

@@ -8,7 +8,7 @@
 
 COMPONENT(HeroSelectorPopupController)
 
-void HeroSelectorPopupController::fill(HeroChoice choice) {
+std::shared_ptr<const std::vector<UserHeroPtr>> HeroSelectorPopupController::fill(HeroChoice choice) {
     _choice = std::move(choice);
     _picked = _choice.selected;
     titleLabel->setText(localised(_choice.title));
@@ -27,6 +27,7 @@ void HeroSelectorPopupController::fill(HeroChoice choice) {
     heroes->heroTapped.add([this](const UserHeroPtr& hero) { OnHeroSelected(hero); });
     heroes->OnComplete.add([this] { updateSelection(); });
     heroes->show(_choice.heroes);
+    return _result = std::make_shared<std::vector<UserHeroPtr>>();
 }
 
 bool HeroSelectorPopupController::mayPick(const UserHero& hero) const {
@@ -62,7 +63,7 @@ void HeroSelectorPopupController::OnHeroSelected(const UserHeroPtr& hero) {
     bool free = !hero || mayPick(*hero);
     if (free && _choice.maxSelection == 1) {
         _picked = {hero ? hero->userHeroId : nobody};
-        return PopupBaseControllerV2::onRightBtnClick();
+        return onRightBtnClick();
     }
     if (takeBack(hero->userHeroId) || !free || !add(hero->userHeroId)) SoundZManager::Play("#sfx_002");
     updateSelection();
@@ -85,11 +86,12 @@ void HeroSelectorPopupController::updateSelection() {
     heroes->refresh();
 }
 
-std::vector<UserHeroPtr> HeroSelectorPopupController::picked() const {
-    std::vector<UserHeroPtr> heroes;
+void HeroSelectorPopupController::onRightBtnClick() {
+    if (popStatus() != PopupState::NORMAL) return;
+    _result->clear();
     for (int id : _picked) {
-        auto hero = std::ranges::find_if(_choice.heroes, [&](auto& hero) { return hero->userHeroId == id; });
-        heroes.push_back(hero == _choice.heroes.end() ? nullptr : *hero);
+        auto hero = std::ranges::find(_choice.heroes, id, [](auto& hero) { return hero->userHeroId; });
+        _result->push_back(hero == _choice.heroes.end() ? nullptr : *hero);
     }
-    return heroes;
+    PopupBaseControllerV2::onRightBtnClick();
 }

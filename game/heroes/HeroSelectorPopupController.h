@@ -7,8 +7,8 @@
 // The popup behind all pickers. One pick closes it; several are confirmed.
 class HeroSelectorPopupController : public PopupBaseControllerV2 {
 public:
-    void fill(HeroChoice choice);
-    std::vector<UserHeroPtr> picked() const; // in the order in which they were picked; null for nobody
+    // The picked heroes stand there once the popup answers RIGHT, in their order; null for nobody.
+    std::shared_ptr<const std::vector<UserHeroPtr>> fill(HeroChoice choice);
 
     Ref<HeroTableViewController> heroes;
     Ref<Label> titleLabel, selectedValueLabel, cancelBtnLabel;
@@ -17,7 +17,8 @@ public:
     FIELDS(HeroSelectorPopupController, PopupBaseControllerV2, heroes, titleLabel, selectedValueLabel, cancelBtnLabel,
            severalPanel, okButton, cancelButton)
 
-    void onLeftBtnClick() override; // leaves, or clears the places
+    void onLeftBtnClick() override;  // leaves, or clears the places
+    void onRightBtnClick() override; // confirms
 
 private:
     void OnHeroSelected(const UserHeroPtr& hero);
@@ -28,5 +29,6 @@ private:
     bool mayPick(const UserHero& hero) const;
 
     HeroChoice _choice;
+    std::shared_ptr<std::vector<UserHeroPtr>> _result;
     std::vector<int> _picked; // userHeroIds
 };

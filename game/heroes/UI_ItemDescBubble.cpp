@@ -1,8 +1,10 @@
 #include "game/heroes/UI_ItemDescBubble.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/DatabaseZManager.h"
 #include "game/core/Texts.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/SummonData.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/UIRoot.h"
 
@@ -15,8 +17,36 @@ BubbleText describe(const HeroData& heroData) {
             localised("[[common_default_hero_description]]")};
 }
 
+namespace {
+// A chip says whose it is, and how many it takes to call him.
+BubbleText describeChip(const Item& item) {
+    auto offers = DatabaseZManager::getDataFromDB<SummonChipData>(QueryEnum::GetSummonChipList);
+    auto offer = std::ranges::find(offers, item.item_id, [](auto& offer) { return offer->requirementItemId; });
+    constexpr int chipOfHero = 200000;
+    auto hero = LocalSettingData::current()->heroDataList.find(item.item_id - chipOfHero);
+    BubbleText text{localised(item.name), localised(item.description)};
+    if (!hero) return text;
+    std::string labels;
+    for (auto& label : hero->mergeLabels) labels += localised(label);
+    if (!labels.empty()) labels = "(" + labels + ") ";
+    text.name =
+        filled(localised("[[common_default_chip_name]]"), {std::to_string(hero->display_id), labels, text.name});
+    if (item.description.empty()) text.description = localised("[[common_default_chip_description]]");
+    if (offer != offers.end())
+        text.description =
+            filled(text.description, {std::to_string((*offer)->requirementItemCount), localised(hero->name)});
+    return text;
+}
+} // namespace
+
 BubbleText describe(const Item& item) {
-    return {localised(item.name), localised(item.description)};
+    using enum Item::ItemType;
+    if (item.itemType() == Chip) return describeChip(item);
+    std::string_view otherwise = item.itemType() == Stone      ? "[[common_default_stone_description]]"
+                                 : item.itemType() == ThemeKey ? "[[common_default_theme_key_description]]"
+                                 : item.itemType() == Material ? "[[common_default_material_description]]"
+                                                               : "";
+    return {localised(item.name), localised(item.description.empty() ? otherwise : item.description)};
 }
 
 void UI_ItemDescBubble::showWhilePressed(TouchArea& area, std::function<BubbleText()> text) {
@@ -36,5 +66,7 @@ void UI_ItemDescBubble::init(glm::vec3 worldPosition, const BubbleText& text) {
     itemDesc->setText(text.description);
     bossName->setText(sentence ? text.name : "");
     bg->setSize(sentence ? glm::vec2(400, 100) : glm::vec2(600, 150));
-    object().setWorldPosition({std::clamp(worldPosition.x + 150, -180.f, 180.f), worldPosition.y + 150, 0});
+    glm::vec3 canvas = UIRoot::GetInstance().canvas();
+    glm::vec2 at = worldPosition - canvas;
+    object().setWorldPosition(canvas + glm::vec3(std::clamp(at.x + 150, -180.f, 180.f), at.y + 150, 0));
 }

@@ -1,39 +1,151 @@
 #include "game/features/roster/HeroInventoryLayer.h"
-#include "game/heroes/HeroDetail.h"
+#include "game/features/roster/TeamEditLayer.h"
+#include "game/heroes/HeroChanges.h"
+#include "game/heroes/HeroSelectorPopupController.h"
+#include "game/hub/LobbySceneController.h"
 #include "game/ui/PopupZManager.h"
 #include "tests/PlayerTest.h"
 
-struct Roster : PlayerTest {};
+// The player has Pip, Marlo, Fern and the professor in his first team, and Zuzu (hero 16) besides.
+struct Roster : PlayerTest {
+    static UserHeroPtr heroOf(int hero_id) {
+        auto roster = UserHeroList::current();
+        auto hero = std::ranges::find(*roster, hero_id, [](auto& hero) { return hero->heroId; });
+        return hero == roster->end() ? nullptr : *hero;
+    }
+    int zuzu = heroOf(16)->userHeroId;
+
+    Account account() {
+        Account known;
+        change([&](Account& account) { known = account; });
+        return known;
+    }
+    void showZuzu() {
+        open("HeroInventoryLayer");
+        LayerController::GetInstance().GetLayer<HeroInventoryLayer>()->showHeroOptions(heroOf(16));
+        world.run(1);
+    }
+    void refuseNext() {
+        for (int attempt = 0; attempt < 2; ++attempt) server->next({.errorCode = "100002"});
+    }
+    void answer(const char* button) { // of the popup that comes
+        world.runUntil([&] { return world.shows(button); }, 10);
+        world.run(0.5);
+        world.tap(button);
+        world.run(1);
+    }
+};
+
+TEST_F(Roster, ALockIsSentOnceAndARefusedOneGoesBack) {
+    showZuzu();
+    world.tap("heroLockToggle");
+    EXPECT_TRUE(heroOf(16)->locked); // at once
+    EXPECT_FALSE(account().heroes.at(zuzu).locked);
+    world.tap("heroLockToggle");
+    world.run(3);
+    EXPECT_FALSE(HeroChanges::GetInstance().pending());
+
+    world.tap("heroLockToggle");
+    world.run(3);
+    EXPECT_TRUE(account().heroes.at(zuzu).locked);
+    EXPECT_FALSE(world.at("retireButton").component<TouchArea>()->touchable());
+
+    refuseNext();
+    world.tap("heroLockToggle");
+    world.press(Key::Back); // doesn't wait for the two seconds
+    answer("okButton");
+    EXPECT_FALSE(PopupZManager::getLatestPopup());
+    EXPECT_TRUE(heroOf(16)->locked);
+}
+
+TEST_F(Roster, WhoRetiresLeavesHisChipsInTheBag) {
+    showZuzu();
+    world.tap("retireButton");
+    answer("rightButton");
+    world.run(4);
+    EXPECT_FALSE(heroOf(16));
+    EXPECT_FALSE(account().heroes.contains(zuzu));
+    EXPECT_EQ(world.text("amountValueLabel"), "4/50");
+    open("ItemInventoryLayer");
+    EXPECT_EQ(world.text("UI_ChipIconNode/infoLabel"), "2");
+}
+
+TEST_F(Roster, ChipsCallTheirHero) {
+    change([](Account& account) { account.items[200016] = 150; });
+    ResponseParserHelper::updateUserItem(ask({{"i", {{"ui", List()}}}}).at("i").as_object());
+    open("ItemInventoryLayer");
+    world.tap("UI_ChipIconNode");
+    world.run(1);
+    world.tap("chipSummonBtn");
+    answer("rightButton");
+    world.run(2);
+    EXPECT_EQ(UserHeroList::current()->size(), 6u);
+    EXPECT_EQ(account().items.at(200016), 140);
+}
+
+TEST_F(Roster, AnEditedTeamIsSavedWhenThePlayerLeaves) {
+    open("HeroInventoryLayer");
+    LobbySceneController::GetInstance().push("TeamEditLayer");
+    world.run(2);
+    auto leave = [&] {
+        LobbySceneController::GetInstance().back();
+        world.run(2);
+    };
+    auto leader = [] { return UserHeroTeam::list().front()->teamHeroDict.at(UserHeroTeam::JobRoll::Leader)->heroId; };
+    auto pick = [&](int hero_id) {
+        world.tap("heroEditSlots[0]");
+        world.run(1);
+        auto& list = *world.at("HeroSelectorPopup").component<HeroSelectorPopupController>()->heroes;
+        list.iconOf(heroOf(hero_id)->userHeroId)->object().component<TouchArea>()->click();
+        world.run(1);
+    };
+    std::string before = world.text("hpValueLabel");
+    pick(16);
+    EXPECT_EQ(leader(), 16);
+    EXPECT_NE(world.text("hpValueLabel"), before); // his strength counts at once
+
+    refuseNext();
+    leave();
+    answer("okButton");
+    EXPECT_TRUE(world.shows("TeamEditLayer")); // he may try again
+    leave();
+    EXPECT_FALSE(world.shows("TeamEditLayer"));
+    EXPECT_EQ(account().teams.front().leader, zuzu);
+
+    LobbySceneController::GetInstance().push("TeamEditLayer");
+    world.run(2);
+    pick(1);
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        refuseNext();
+        leave();
+        answer("okButton");
+    }
+    EXPECT_FALSE(world.shows("TeamEditLayer"));
+    EXPECT_EQ(leader(), 16); // taken back
+}
 
 TEST_F(Roster, Pictures) {
-    open("HeroInventoryLayer", HeroInventoryLayer::HeroInventoryLayerInfo());
-    shot("inventory");
-    world.tap("filterButton");
-    world.run(1);
-    shot("filter");
-    world.tap("confirmBtn");
-    world.run(1);
-    HeroOptionPopupController::Show((*UserHeroList::current())[0]);
-    world.run(2);
+    if (!shots) GTEST_SKIP();
+    showZuzu();
     shot("options");
     world.tap("tabs[2]");
     world.run(0.5);
     shot("obtain");
     world.press(Key::Back);
     world.run(1);
-    EXPECT_FALSE(PopupZManager::getLatestPopup());
-    ShowHeroDetail(UserHero::CreateDummyHero(21, 1, 0));
-    world.run(2);
-    shot("detail");
-    world.press(Key::Back);
+    shot("inventory");
+    world.tap("filterButton");
     world.run(1);
-    open("TeamEditLayer");
-    shot("teams");
-    open("HeroDictionaryLayer");
-    shot("dictionary");
-    open("ItemInventoryLayer");
-    shot("bag");
-    world.tap("tabs[2]");
-    world.run(0.5);
-    shot("stones");
+    shot("filter");
+    world.tap("confirmBtn");
+    world.run(1);
+    change([](Account& account) { account.items = {{200016, 150}, {200001, 3}, {1001, 4}, {3001, 120}, {9001, 2}}; });
+    ResponseParserHelper::updateUserItem(ask({{"i", {{"ui", List()}}}}).at("i").as_object());
+    for (auto* screen : {"TeamEditLayer", "HeroDictionaryLayer", "ItemInventoryLayer"}) {
+        open(screen);
+        shot(screen);
+    }
+    world.tap("UI_ChipIconNode");
+    world.run(1);
+    shot("chips");
 }

@@ -53,7 +53,7 @@ void HeroDictionaryLayer::Show() {
     auto collected = HeroCollectionHelper::GetCollectionList();
     tableViewController->marksOf = [known = std::set(collected.begin(), collected.end())](const UserHero& hero,
                                                                                           HeroMarks& marks) {
-        marks.dimmed = !known.contains(hero.heroId);
+        marks.dimmed = !known.contains(hero.heroId) && hero.count() == 0;
     };
     tableViewController->defaults = {ElementMask::ALL_ELEMENTS, SortMode::ID};
     tableViewController->show(std::move(heroes));

@@ -25,10 +25,11 @@ void HeroInventoryLayer::init(const LayerInfo& info) {
     heroSellTabCollider->setActive(heroSellController->component<HeroListMode>() &&
                                    LobbySceneController::GetInstance().isFeatureUnlocked("hero_sell"));
     useHeroes();
-    tableViewController->update({});
+}
+
+void HeroInventoryLayer::onStart() {
     HeroRoster::watch(this, [this] { refresh(); });
     InfoController::GetInstance().watch<User>(this, [this](const User&) { refresh(); });
-    tableViewController->scrollView->toStart();
 }
 
 void HeroInventoryLayer::useHeroes() {

@@ -34,6 +34,9 @@ public:
            heroSellController)
     OPERATIONS(HeroInventoryLayer, LobbyScreen, onAddClick, onHeroSellClick)
 
+protected:
+    void onStart() override;
+
 private:
     void useHeroes();
     void refresh();

@@ -1,10 +1,15 @@
 #include "game/features/roster/TeamEditLayer.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/features/missions/MissionCompleteLayerV2.h"
+#include "game/features/missions/StageLayer.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/heroes/HeroPickers.h"
 #include "game/hub/LobbySceneController.h"
+#include "game/model/LocalSettingData.h"
 #include "game/model/User.h"
+#include "game/ui/LayerController.h"
 
 #include <fmt/format.h>
 
@@ -12,8 +17,7 @@ COMPONENT(TeamEditLayer)
 LOBBY_SCREEN(TeamEditLayer,
              {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap, .backButton = false, .music = "#bgm_2"})
 
-void TeamEditLayer::init(const LayerInfo& info) {
-    _disableBackBtn = valuesOf<TeamEditLayerInfo>(info).disableBackBtn;
+void TeamEditLayer::init(const LayerInfo&) {
     auto teams = UserHeroTeam::list();
     auto usual = std::ranges::find(teams, User::current()->defaultHeroTeamId, [](auto& team) { return team->team_id; });
     _tabIdx = usual == teams.end() ? 0 : static_cast<int>(usual - teams.begin());
@@ -28,6 +32,10 @@ void TeamEditLayer::init(const LayerInfo& info) {
         });
     }
     teamEditNode->placeTapped.set([this](UserHeroTeam::JobRoll jobRoll) { start(change(jobRoll)); });
+    refresh();
+}
+
+void TeamEditLayer::onStart() {
     HeroRoster::watch(this, [this] { refresh(); });
 }
 
@@ -77,5 +85,17 @@ Routine TeamEditLayer::leaving(bool& stays) {
 
 void TeamEditLayer::onBackBtnClick() {
     auto& hub = LobbySceneController::GetInstance();
-    _disableBackBtn ? hub.home() : hub.back();
+    auto& layers = LayerController::GetInstance();
+    Ref<MissionCompleteLayerV2> results = layers.GetLayer<MissionCompleteLayerV2>();
+    if (layers.GetLayer<StageLayer>()) {
+        int seen = UserDefaultZManager::GetInstance().Load<int>("Last_Mission_Detail_Seen", FileType::UserDefault);
+        auto map = LocalSettingData::current()->mapList.find(seen);
+        map ? hub.open("StageLayer", {{"theme_id", map->theme_id}, {"preSelectedMapId", seen}}) : hub.back();
+    } else {
+        results ? hub.back() : hub.home();
+    }
+    if (results)
+        layers.whenIdle([results] {
+            if (results) results->onNextButtonClick();
+        });
 }

@@ -6,13 +6,10 @@
 // The player's five teams. What he changes is kept when he leaves.
 class TeamEditLayer : public LobbyScreen {
 public:
-    struct TeamEditLayerInfo : LayerInfo {
-        bool disableBackBtn = true; // the back button leads home instead of to the screen before
-        FIELDS(TeamEditLayerInfo, NoFields, disableBackBtn)
-    };
+    struct TeamEditLayerInfo : LayerInfo {};
     void init(const LayerInfo& info) override;
     Routine leaving(bool& stays) override;
-    void onBackBtnClick();
+    void onBackBtnClick(); // back to the mission that waits for the team, else home
     void onBackKey() override { onBackBtnClick(); }
     void OnMultipleSelectorClicked();
 
@@ -22,6 +19,9 @@ public:
     FIELDS(TeamEditLayer, LobbyScreen, tabs, tabLabels, teamEditNode)
     OPERATIONS(TeamEditLayer, LobbyScreen, onBackBtnClick, OnMultipleSelectorClicked)
 
+protected:
+    void onStart() override;
+
 private:
     UserHeroTeamPtr team() const; // the shown one; null if there is none
     void refresh();
@@ -29,5 +29,4 @@ private:
     Routine changeAll();
 
     int _tabIdx = 0;
-    bool _disableBackBtn = true;
 };
