@@ -109,6 +109,10 @@ void HeroDetailPopupController::showFigures() {
         }
     }
     animateBox->object().setActive(!unknown);
+    constexpr Colour lights[] = {
+        {1, 0.8f, 0.62f, 0.8f}, {0.72f, 0.9f, 1, 0.8f}, {0.8f, 1, 0.72f, 0.8f}, {1, 0.94f, 0.6f, 0.8f}};
+    if (auto element = _userHero->heroData->real_element.type; element <= Element::Thunder)
+        light->setColour(lights[static_cast<std::size_t>(element)]);
     heroInfoNode->init(_userHero);
     heroInfoNode->setMarks({.dimmed = unknown});
     heroInfoNode->setShowsDetail(false);

@@ -36,6 +36,7 @@ public:
     Ref<UI_PlaySpineAnim> animateBox;
     Ref<UI_HeroIconNode> heroInfoNode;
     Ref<SpineLoader> walker;
+    Ref<Widget> light; // behind him, in the colour of his element
     Ref<Toggle> heroLockToggle;
     std::vector<Ref<Toggle>> tabs; // skills, where to find, evolutions
     Ref<UI_HeroSkillNode> skillPage;
@@ -47,7 +48,7 @@ public:
     OptionalRef<Button> chipSummonBtn;
     FIELDS(HeroDetailPopupController, PopupBaseControllerV2, heroNoLabel, heroNameLabel, heroRaceLabel, rarityLabel,
            swallowCountLabel, heroHpLabel, heroAttLabel, heroCriticalChanceLabel, heroLevelLabel, cvLabel,
-           heroMergeLabel, heroExpBar, starContainer, heroDetailContainer, animateBox, heroInfoNode, walker,
+           heroMergeLabel, heroExpBar, starContainer, heroDetailContainer, animateBox, heroInfoNode, walker, light,
            heroLockToggle, tabs, skillPage, obtainPage, evolvePage, chipSummonContainer, storyPanel, obtainedContainer,
            chipSprite, chipValueLabel, storyLabel, heroObtainedLabel, chipSummonBtn)
     OPERATIONS(HeroDetailPopupController, PopupBaseControllerV2, onLockBtnToggle, onChipSummonBtnClick)

@@ -124,6 +124,17 @@ TEST_F(Roster, AnEditedTeamIsSavedWhenThePlayerLeaves) {
     EXPECT_EQ(leader(), 16); // taken back
 }
 
+TEST_F(Roster, TeamsAreSavedBeforeAnotherPageIsUsed) {
+    open("HeroEditLayer");
+    auto team = *UserHeroTeam::list().front();
+    team.teamHeroDict.erase(UserHeroTeam::JobRoll::Member_3);
+    HeroChanges::GetInstance().editTeam(0, team);
+    world.tap("hubTabs[1]");
+    world.run(1);
+    EXPECT_EQ(account().teams.front().member_3, 0);
+    EXPECT_EQ(world.text("heroAmountLabel"), "5/50");
+}
+
 TEST_F(Roster, Pictures) {
     if (!shots) GTEST_SKIP();
     showZuzu();
@@ -141,7 +152,7 @@ TEST_F(Roster, Pictures) {
     world.run(1);
     change([](Account& account) { account.items = {{200016, 150}, {200001, 3}, {1001, 4}, {3001, 120}, {9001, 2}}; });
     ResponseParserHelper::updateUserItem(ask({{"i", {{"ui", List()}}}}).at("i").as_object());
-    for (auto* screen : {"TeamEditLayer", "HeroDictionaryLayer", "ItemInventoryLayer"}) {
+    for (auto* screen : {"TeamEditLayer", "HeroDictionaryLayer", "HeroEditLayer", "ItemInventoryLayer"}) {
         open(screen);
         shot(screen);
     }

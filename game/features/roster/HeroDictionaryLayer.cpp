@@ -33,28 +33,27 @@ UserHeroPtr atHisBest(const HeroDataPtr& data) {
 }
 } // namespace
 
-void HeroDictionaryLayer::init(const LayerInfo&) {
-    auto& heroes = *tableViewController;
-    heroes.showsDetail = false; // a tap shows him already
-    heroes.heroTapped.add([](const UserHeroPtr& hero) { ShowHeroDetail(hero, false); });
-    heroes.OnComplete.add([&heroes] {
-        auto mode = heroes.setting().sortMode;
+void showHeroBook(HeroTableViewController& list) {
+    list.showsDetail = false; // a tap shows him already
+    list.heroTapped.set([](const UserHeroPtr& hero) { ShowHeroDetail(hero, false); });
+    list.OnComplete.set([&list] {
+        auto mode = list.setting().sortMode;
         if (mode == SortMode::Rarity || mode == SortMode::MergeMaterial || mode == SortMode::HeroCount)
-            heroes.animateFilterInfo({mode, SortMode::ID});
+            list.animateFilterInfo({mode, SortMode::ID});
     });
-}
-
-void HeroDictionaryLayer::Show() {
-    LobbyScreen::Show();
     std::vector<UserHeroPtr> heroes;
     auto now = DateTimeHelper::getCurrentTimeStamp();
     for (auto& data : LocalSettingData::current()->heroDataList)
         if (!data->show_ts.empty() && data->show_timestamp <= now) heroes.push_back(atHisBest(data));
     auto collected = HeroCollectionHelper::GetCollectionList();
-    tableViewController->marksOf = [known = std::set(collected.begin(), collected.end())](const UserHero& hero,
-                                                                                          HeroMarks& marks) {
+    list.marksOf = [known = std::set(collected.begin(), collected.end())](const UserHero& hero, HeroMarks& marks) {
         marks.dimmed = !known.contains(hero.heroId) && hero.count() == 0;
     };
-    tableViewController->defaults = {ElementMask::ALL_ELEMENTS, SortMode::ID};
-    tableViewController->show(std::move(heroes));
+    list.defaults = {ElementMask::ALL_ELEMENTS, SortMode::ID};
+    list.show(std::move(heroes));
+}
+
+void HeroDictionaryLayer::Show() {
+    LobbyScreen::Show();
+    showHeroBook(*tableViewController);
 }

@@ -2,11 +2,14 @@
 #include "game/heroes/HeroTableViewController.h"
 #include "game/hub/LobbyScreen.h"
 
+// All heroes that there are, as a list shows them now
+void showHeroBook(HeroTableViewController& heroes);
+
 // The book of all heroes, each at his best. Those whom the player has never had are dark.
 class HeroDictionaryLayer : public LobbyScreen {
 public:
     struct HeroDictionaryLayerInfo : LayerInfo {};
-    void init(const LayerInfo& info) override;
+    void init(const LayerInfo&) override {}
     void Show() override;
 
     Ref<HeroTableViewController> tableViewController;

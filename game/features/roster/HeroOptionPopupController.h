@@ -1,5 +1,6 @@
 #pragma once
 #include "game/heroes/HeroDetailPopupController.h"
+#include "game/heroes/ItemTipsPopupController.h"
 
 // A way for a hero to grow, or to leave. Closed it says why: a word on the tile, a sentence while it is held.
 class GrowthTile : public Component {
@@ -28,13 +29,14 @@ public:
     void OnSKillUpgradeBtnClick() { grow("HeroUpgradeLayer", 1); }
     void OnSwallowBtnClick() { grow("HeroUpgradeLayer", 2); }
     void OnRetireBtnClick();
+    void onCoinTipsButtonClick() { ItemTipsPopupController::Show(ItemTipsPopupController::itemTipsType::Coin); }
 
     Ref<GrowthTile> skillUpgradeButton, evolveButton, swallowButton, retireButton;
     Ref<Label> preservedLabel;
     FIELDS(HeroOptionPopupController, HeroDetailPopupController, skillUpgradeButton, evolveButton, swallowButton,
            retireButton, preservedLabel)
     OPERATIONS(HeroOptionPopupController, HeroDetailPopupController, OnEvolveBtnClick, OnSKillUpgradeBtnClick,
-               OnSwallowBtnClick, OnRetireBtnClick)
+               OnSwallowBtnClick, OnRetireBtnClick, onCoinTipsButtonClick)
 
 protected:
     void refresh() override;

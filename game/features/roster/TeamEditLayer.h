@@ -21,10 +21,10 @@ public:
 
 protected:
     void onStart() override;
+    virtual void refresh();
 
 private:
     UserHeroTeamPtr team() const; // the shown one; null if there is none
-    void refresh();
     Routine change(UserHeroTeam::JobRoll jobRoll);
     Routine changeAll();
 

@@ -3,11 +3,11 @@
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
 #include "game/core/UserDefaultZManager.h"
+#include "game/heroes/TeamTotals.h"
 #include "game/model/LocalSettingData.h"
 #include "game/rewards/UI_MissionBonusNode.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
-#include "game/ui/SpineLoader.h"
 
 #include <fmt/format.h>
 
@@ -33,12 +33,11 @@ void PausePopupController::fill(GameController& game) {
         }
     missionGrid->Reposition();
 
-    auto show = [&](InGame_Character::Hero_Pos pos, Object& place, Label& skill, Label& description,
+    auto show = [&](InGame_Character::Hero_Pos pos, UI_TeamHeroNode& place, Label& skill, Label& description,
                     std::string_view caption) {
         auto hero = std::ranges::find(run.inGameHeroList, pos, [](auto& hero) { return hero->pos; });
-        if (hero == run.inGameHeroList.end()) return;
-        auto data = settings->heroDataList.find((*hero)->heroId);
-        showLeader(place, skill, description, **hero, data ? data->leader_skill_id : 0, caption);
+        place.object().setActive(hero != run.inGameHeroList.end());
+        if (hero != run.inGameHeroList.end()) showLeader(place, skill, description, **hero, caption);
     };
     show(InGame_Character::Hero_Pos::Leader, *leaderGO, *leaderSkillNameLabel, *leaderSkillDescLabel,
          "[ff9900]{}:[-] {}");
@@ -62,15 +61,19 @@ void PausePopupController::fill(GameController& game) {
     });
 }
 
-void PausePopupController::showLeader(Object& place, Label& name, Label& description, const InGame_Hero& hero,
-                                      int leader_skill_id, std::string_view caption) {
-    place.component<SpineLoader>()->Load("#" + hero.asset_key + "-spine");
-    auto skill = LocalSettingData::current()->skillDataList.find(leader_skill_id);
-    name.setText(localised(skill ? skill->name : "[[common_empty_skill_name]]"));
+void PausePopupController::showLeader(UI_TeamHeroNode& place, Label& name, Label& description, const InGame_Hero& hero,
+                                      std::string_view caption) {
     bool isFriend = hero.pos == InGame_Character::Hero_Pos::Friend;
+    auto own = isFriend ? nullptr : UserHeroList::current()->find(hero.userHeroId);
+    if (own)
+        place.init(own);
+    else
+        place.initHelper(hero.heroId, hero.level);
+    auto skill = SkillText::ofLeader(place.userHero().get());
+    name.setText(skill.name);
     description.setText(fmt::format(fmt::runtime(caption),
                                     localised(isFriend ? "[[common_friend_skill]]" : "[[common_leader_skill]]"),
-                                    localised(skill ? skill->description : "[[common_empty_skill_desc]]")));
+                                    skill.description));
 }
 
 void PausePopupController::updateVolume() {

@@ -3,6 +3,7 @@
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Toggle.h"
 #include "game/battle/flow/GameController.h"
+#include "game/heroes/UI_TeamHeroNode.h"
 #include "game/ui/PopupBaseControllerV2.h"
 #include "game/ui/widgets/UIBetterGrid.h"
 
@@ -15,7 +16,7 @@ public:
     Ref<Label> missionLabel, battleValueLabel;
     Ref<UIBetterGrid> missionGrid;
     std::vector<Ref<Toggle>> tabs;
-    Ref<Object> leaderGO, friendGO;
+    Ref<UI_TeamHeroNode> leaderGO, friendGO;
     Ref<Label> leaderSkillNameLabel, leaderSkillDescLabel, friendSkillNameLabel, friendSkillDescLabel;
     Ref<Slider> musicSlider, soundSlider;
     Ref<Toggle> speedCheckbox, elementCheckbox;
@@ -28,7 +29,7 @@ protected:
     void onDespawned() override;
 
 private:
-    void showLeader(Object& place, Label& name, Label& description, const InGame_Hero& hero, int leader_skill_id,
+    void showLeader(UI_TeamHeroNode& place, Label& name, Label& description, const InGame_Hero& hero,
                     std::string_view caption);
     void updateVolume();
 };
