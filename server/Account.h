@@ -104,6 +104,7 @@ struct Account {
 
     std::map<std::string, int> done;
     Period day, week;
+    std::map<int, Period> events;
     std::set<int> stageBonuses;        // goals of stages that were reached
     std::set<int> claimedAchievements; // of stages and of the account
     std::set<int> claimedGoddessMissions;
@@ -127,7 +128,7 @@ struct Account {
            level, exp, energy, power, hero_limit, friend_limit, energy_refill_ts, power_refill_ts, create_ts,
            hero_summon_free_ts, tutor_step, tutor_complete, referred, referral_count, last_map_id, notificationTypes,
            notificationTime, items, heroes, teams, defaultTeam, collected, awakeFailBonus, awakeBoughtBonus, mission,
-           missionEnds, wins, unlockedThemes, bossDamage, done, day, week, stageBonuses, claimedAchievements,
+           missionEnds, wins, unlockedThemes, bossDamage, done, day, week, events, stageBonuses, claimedAchievements,
            claimedGoddessMissions, last_bonus_id, last_bonus_ts, mails, redeemed, friends, buffs, orders, receipts,
            subscriptions, levelPackageEnds, video, extraction, determinedStars, extractionMail, lastId)
 

@@ -6,6 +6,7 @@
 #include "game/core/WholeFile.h"
 #include "game/model/Price.h"
 #include "game/model/ThemeBonus.h"
+#include "server/Tasks.h"
 
 #include <boost/json/parse.hpp>
 
@@ -120,6 +121,9 @@ void Rules::pass(Account& account, std::int64_t now) const {
                               {"content", "[[message_subscription]]"},
                               {"reward", objectAt(objectAt(objectAt(*product, "extra"), "subscription"), "reward")}});
         }
+    for (auto& event : list("events"))
+        ::begin(account.events[numberAt(event.as_object(), "event_id")], Tasks::windowOf(event.as_object(), now).from,
+                account);
     // Who was invited has thought about it for a while.
     constexpr int aMinute = 60;
     for (auto& [id, friendship] : account.friends)
@@ -193,6 +197,13 @@ std::vector<int> Rules::summon(const Dict& extra, int count) {
     return drawn;
 }
 
+int Rules::heroOf(int rarity) { // out of a chest
+    std::vector<int> pool;
+    for (auto& hero : tables().heroDataList)
+        if (hero->rarity == rarity) pool.push_back(hero->hero_id);
+    return pool.at(std::uniform_int_distribution<std::size_t>(0, pool.size() - 1)(_chance));
+}
+
 // --- Prices and rewards
 
 bool Rules::pay(Account& account, const Dict& price, int times) {
@@ -219,12 +230,18 @@ std::vector<int> Rules::grant(Account& account, const Dict& reward, int times) {
         *balance = std::max(*balance, static_cast<int>(std::min<std::int64_t>(most, sum)));
     }
     gainExp(account, std::max(0, numberAt(reward, "exp")) * times);
-    for (auto& [id, quantity] : convertedMap(objectAt(reward, "item")))
-        account.items[id] += std::max(0, quantity) * times;
+    std::vector<int> heroes;
+    for (auto& [id, quantity] : convertedMap(objectAt(reward, "item"))) {
+        auto item = tables().itemList.find(id);
+        int many = std::max(0, quantity) * times;
+        if (item && item->itemType() == Item::ItemType::Chest)
+            for (int opened = 0; opened < many; ++opened) heroes.push_back(addHero(account, heroOf(item->subtype)));
+        else
+            account.items[id] += many;
+    }
     if (auto& buff = objectAt(reward, "theme_reward_buff"); !buff.empty())
         account.buffs[textAt(buff, "key").value_or("")] =
             DateTimeHelper::getCurrentTimeStamp() + numberAt(buff, "period");
-    std::vector<int> heroes;
     while (times-- > 0)
         for (auto& hero : listAt(reward, "hero"))
             if (int hero_id = numberAt(hero.as_object(), "hero_id"); tables().heroDataList.find(hero_id))

@@ -33,6 +33,7 @@ public:
     static Level levelOf(const Account& account);
     static void gainExp(Account& account, int exp);
 
+    int heroOf(int rarity);
     int addHero(Account& account, int hero_id);
     static void train(Account::Hero& hero, int exp); // up to its last level
 

@@ -85,28 +85,55 @@ Value goddess(const Rules& rules, Account& account, const Dict&) {
     return {{"current", rules.currentGoddessMission(account)}, {"completed", std::move(completed)}};
 }
 
+bool isBySum(int eventType) { // of what was bought or spent
+    return eventType == 2 || eventType == 4;
+}
+std::string paymentBonus(int id) {
+    return "payment_bonus_" + std::to_string(id);
+}
 std::string claimsOf(int event, const std::string& task) {
     return "event_" + std::to_string(event) + "_" + task;
+}
+
+int doneSince(const Account& account, int event, const Dict& task) {
+    return account.since(account.events.at(event), textAt(task, "kind").value_or(""));
 }
 
 Value events(const Rules& rules, Account& account, const Dict&) {
     List list;
     for (auto& source : rules.list("events")) {
         Dict event = source.as_object(), tasks;
-        int id = numberAt(event, "event_id");
+        int id = numberAt(event, "event_id"), type = numberAt(event, "type");
         for (auto& [key, value] : event.at("task").as_object()) {
             Dict task = value.as_object();
-            int step = numberAt(task, "step"), progress = account.total(textAt(task, "kind").value_or(""));
-            task["claim_count"] = account.total(claimsOf(id, key));
-            task["progress"] = std::min(step, progress);
+            int step = numberAt(task, "step"), progress = doneSince(account, id, task);
+            task["claim_count"] = account.since(account.events.at(id), claimsOf(id, key));
+            task["progress"] = isBySum(type) ? progress : std::min(step, progress);
             task["completed"] = progress >= step ? 1 : 0;
             tasks[key] = std::move(task);
         }
+        auto window = Tasks::windowOf(event, DateTimeHelper::getCurrentTimeStamp());
+        event["valid_from"] = DateTimeHelper::textFromTimeStamp(window.from);
+        event["valid_to"] = DateTimeHelper::textFromTimeStamp(window.to);
         event["task"] = serialize(tasks);
         event["extra"] = serialize(event["extra"]);
         list.push_back(std::move(event));
     }
     return list;
+}
+
+Value paymentBonuses(const Rules& rules, Account& account, const Dict&) {
+    List made;
+    for (auto& source : rules.list("payment_bonuses")) {
+        auto& bonus = source.as_object();
+        made.push_back({{"payment_bonus_id", bonus.at("id")},
+                        {"name", bonus.at("name")},
+                        {"description", bonus.at("description")},
+                        {"completed", account.since(account.day, "payments") >= numberAt(bonus, "step") ? 1 : 0},
+                        {"claimed", account.since(account.day, paymentBonus(numberAt(bonus, "id")))},
+                        {"reward", bonus.at("reward")}});
+    }
+    return made;
 }
 
 // --- Claims
@@ -161,16 +188,28 @@ void claimEvent(RequestContext& context) {
         auto id = context.text("s");
         auto& task = objectAt(objectAt(event.as_object(), "task"), id);
         if (numberAt(event.as_object(), "event_id") != context.number("v") || task.empty()) continue;
-        auto& claims = context.me().done[claimsOf(context.number("v"), id)];
-        if (claims >= numberAt(task, "claim_limit") ||
-            context.me().total(textAt(task, "kind").value_or("")) < numberAt(task, "step"))
+        auto& account = context.me();
+        int number = context.number("v");
+        if (!Tasks::windowOf(event.as_object(), DateTimeHelper::getCurrentTimeStamp()).isOpenNow() ||
+            account.since(account.events.at(number), claimsOf(number, id)) >= numberAt(task, "claim_limit") ||
+            doneSince(account, number, task) < numberAt(task, "step"))
             throw Refusal("[[error_claimed]]");
         context.pay(objectAt(task, "requirement"));
-        ++claims;
+        ++account.done[claimsOf(number, id)];
         context.reply["reward"] = context.give(objectAt(task, "reward"));
         return;
     }
     throw Refusal("[[error_unknown]]");
+}
+
+void claimPaymentBonus(RequestContext& context) {
+    auto& account = context.me();
+    auto& bonus = context.entry("payment_bonuses", context.number("k"));
+    auto claimed = paymentBonus(context.number("k"));
+    if (account.since(account.day, "payments") < numberAt(bonus, "step") || account.since(account.day, claimed) > 0)
+        throw Refusal("[[error_claimed]]");
+    ++account.done[claimed];
+    context.reply["reward"] = context.give(objectAt(bonus, "reward"));
 }
 
 void claimLoginBonus(RequestContext& context) {
@@ -188,11 +227,12 @@ void claimLoginBonus(RequestContext& context) {
 constexpr Topic::Action actions[] = {
     {"q", "g", claimDaily},    {"q", "w", claimWeekly}, {"a", "g", claimAchievements},
     {"gm", "g", claimGoddess}, {"e", "g", claimEvent},  {"u", "g", claimLoginBonus},
+    {"p", "g", claimPaymentBonus},
 };
 constexpr Topic::Section sections[] = {
     {"um", tasks<false>},
     {"uw", tasks<true>},
-    {"up", [](const Rules&, Account&, const Dict&) -> Value { return List(); }}, // nobody pays real money here
+    {"up", paymentBonuses},
     {"ua", achievements},
     {"ugm", goddess},
     {"ue", events},
@@ -203,6 +243,15 @@ constexpr Topic::Section sections[] = {
 
 Topic taskTopic() {
     return {actions, sections};
+}
+
+TimeWindow Tasks::windowOf(const Dict& event, std::int64_t now) {
+    std::int64_t length = numberAt(event, "days") * DateTimeHelper::day;
+    if (length == 0) return {textAt(event, "valid_from"), textAt(event, "valid_to")};
+    TimeWindow window;
+    window.from = now - now % length;
+    window.to = window.from + length - 1;
+    return window;
 }
 
 int Tasks::progress(const Account& account, std::string_view list, const Dict& task) {

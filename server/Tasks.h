@@ -1,4 +1,5 @@
 #pragma once
+#include "game/core/TimeWindow.h"
 #include "server/Rules.h"
 
 // Daily and weekly tasks and achievements: lists in server.json whose entries say what must happen how often ("kind",
@@ -9,6 +10,9 @@ bool claimed(const Account& account, std::string_view list, int id);
 bool anyReward(const Rules& rules, const Account& account, std::string_view list); // that waits to be claimed
 // An achievement shows once the one before it has been claimed.
 bool isOpen(const Account& account, const Dict& achievement);
+
+// An event runs from one date to another, or starts anew every so many "days".
+TimeWindow windowOf(const Dict& event, std::int64_t now);
 
 // The goals of a stage: finish it, within its turn limit, without a continue
 constexpr int goalsOfStage = 3;

@@ -34,11 +34,6 @@ void AppDelegateZManager::onPause() {
 
     auto bonus = InfoController::GetInstance().getInstanceInfo<UserLoginBonusInfo>();
     if (!bonus) return;
-    auto& rewards = LocalSettingData::current()->loginBonusRewardDict;
-    int next = bonus->last_claim_id + 1;
-    if (static_cast<int>(rewards.size()) < next) next = 1;
-    std::int64_t interval = 0;
-    readOptional(objectAt(rewards, std::to_string(next)), "interval", interval);
-    if (auto time = bonus->last_claim_ts + interval; time > now)
+    if (auto time = bonus->nextClaimTime(); time > now)
         notifications.scheduleNewNotification(ReceiveType::Login_Bonus, time, nullptr, true);
 }

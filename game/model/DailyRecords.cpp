@@ -1,6 +1,7 @@
 #include "game/model/DailyRecords.h"
 
 #include "game/model/Entries.h"
+#include "game/model/LocalSettingData.h"
 
 UserLuckyDrawInfo::UserLuckyDrawInfo(const Dict& source)
     : rewardList(convertedList<Reward>(listAt(source, "reward"))),
@@ -15,6 +16,18 @@ UserLuckyDrawInfo::UserLuckyDrawInfo(const Dict& source)
 
 UserLoginBonusInfo::UserLoginBonusInfo(const Dict& source) {
     readEntries(source, "last_claim_id", last_claim_id, "last_claim_ts", last_claim_ts);
+}
+
+int UserLoginBonusInfo::nextClaimId() const {
+    int days = static_cast<int>(LocalSettingData::current()->loginBonusRewardDict.size());
+    return last_claim_id < days ? last_claim_id + 1 : 1;
+}
+
+std::int64_t UserLoginBonusInfo::nextClaimTime() const {
+    auto settings = LocalSettingData::current();
+    std::int64_t interval = 0;
+    readOptional(objectAt(settings->loginBonusRewardDict, std::to_string(nextClaimId())), "interval", interval);
+    return last_claim_ts + interval;
 }
 
 UserSpecialDailyBonusInfo::UserSpecialDailyBonusInfo(const Dict& source) {

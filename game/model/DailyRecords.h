@@ -27,6 +27,8 @@ struct UserLoginBonusInfo : DataModelBase {
 
     UserLoginBonusInfo() = default;
     explicit UserLoginBonusInfo(const Dict& source);
+    int nextClaimId() const; // after the last one comes the first again
+    std::int64_t nextClaimTime() const;
 };
 
 struct UserSpecialDailyBonusInfo : DataModelBase {

@@ -35,6 +35,11 @@ RewardPicture pictureOf(const ItemPtr& item, int quantity) {
         picture.atlas = "icons";
         picture.sprite = fmt::format("item_{}-icon", item->item_id);
         break;
+    case Item::ItemType::Chest:
+        picture.sprite = item->subtype < 3    ? "reward_hero"
+                         : item->subtype == 3 ? "reward_hero_silver"
+                                              : "reward_hero_gold";
+        break;
     default: picture.atlas = "icons", picture.sprite = item->asset_key + "-icon";
     }
     return picture;

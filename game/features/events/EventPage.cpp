@@ -1,0 +1,148 @@
+#include "game/features/events/EventPage.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/AssetKey.h"
+#include "game/core/Texts.h"
+#include "game/hub/MissionRoad.h"
+#include "game/model/Entries.h"
+#include "game/model/UserItem.h"
+#include "game/ui/PoolHelper.h"
+
+COMPONENT(EventPage)
+COMPONENT(UI_EventBannerNode)
+
+namespace {
+struct Words {
+    EventType type;
+    std::string_view row, info, label;
+};
+constexpr Words words[] = {
+    {EventType::Collection, "UI_CollectionEventNode", "[[common_collect_event_info]]", ""},
+    {EventType::Payment, "UI_PaymentEventNode", "[[common_payment_event_info]]",
+     "[[common_event_payment_description]]"},
+    {EventType::Spend, "UI_SpendEventNode", "[[common_spend_event_info]]", "[[common_event_spend_description]]"},
+    {EventType::Mission, "UI_MissionEventNode", "[[common_mission_event_info]]", "[[common_rewards]]"},
+};
+const Words& wordsOf(EventType type) {
+    return *std::ranges::find(words, type, &Words::type);
+}
+
+void showBanner(Sprite& picture, const UserEventData& event) {
+    picture.object().setActive(picture.setSprite("banners", assetName(event.bannerAssetKey)));
+}
+
+// The server takes what a trade costs, but tells only what it gave.
+Request<Claim> trade(Request<Claim> claim, const ClaimEntry& entry) {
+    claim.parse = [parse = std::move(claim.parse), entry](const Dict& reply) {
+        Claim given = parse(reply);
+        std::map<int, int> spent;
+        for (auto& [item, quantity] : entry.needed)
+            if (!objectAt(entry.reward.rewardDict, Reward::kItem).contains(std::to_string(item->item_id)))
+                spent[item->item_id] = quantity;
+        if (!spent.empty()) UserItem::removeItems(spent);
+        return given;
+    };
+    return claim;
+}
+} // namespace
+
+void UI_EventBannerNode::show(const UserEventData& event) {
+    showBanner(*bannerTexture, event);
+    bannerLabel->setText(localised(event.name));
+    timeContainer->show(event.window);
+}
+
+void EventPage::onCreated() {
+    infoBtn->presses.add([this](bool pressed) { infoPressed(wordsOf(type).info, pressed); });
+    timeContainer->over.add([this] { tasks->clear(); });
+}
+
+void EventPage::onEnabled() {
+    auto valid = std::ranges::find_if(events, &UserEventData::IsValid);
+    eventListContainer->setActive(false);
+    eventDetailContainer->setActive(false);
+    if (validEvents() > 1)
+        showBanners();
+    else if (valid != events.end())
+        showDetails(*valid);
+}
+void EventPage::onDisabled() {
+    clear();
+}
+
+bool EventPage::back() {
+    bool fromOneOfSeveral = active() && eventDetailContainer->activeSelf() && validEvents() != 1;
+    if (fromOneOfSeveral) showBanners();
+    return fromOneOfSeveral;
+}
+
+void EventPage::clear() {
+    tasks->clear();
+    PoolHelper::DespawnChildren(PoolType::UI, bannerBGrid->object());
+}
+
+void EventPage::showBanners() {
+    clear();
+    eventDetailContainer->setActive(false);
+    eventListContainer->setActive(true);
+    UserEventList valid;
+    std::ranges::copy_if(events, std::back_inserter(valid), &UserEventData::IsValid);
+    std::ranges::stable_sort(valid, {}, &UserEventData::order);
+    for (auto& event : valid) {
+        auto* banner =
+            PoolHelper::Spawn<UI_EventBannerNode>(PoolType::UI, "UI_EventBannerNode", &bannerBGrid->object());
+        banner->show(event);
+        banner->object().component<TouchArea>()->clicks.add([this, event] { showDetails(event); });
+    }
+    bannerBGrid->Reposition();
+    bannerScrollView->toStart();
+}
+
+void EventPage::showDetails(const UserEventData& event) {
+    clear();
+    eventListContainer->setActive(false);
+    eventDetailContainer->setActive(true);
+    bannerLabel->setText(localised(event.name));
+    showBanner(*bannerTexture, event);
+    showOwned(event);
+    if (!event.IsValid()) return; // it has ended meanwhile
+    timeContainer->show(event.window);
+
+    ClaimRules rules;
+    rules.row = wordsOf(type).row;
+    rules.claim = [id = event.id, type = type](const ClaimEntry& entry) {
+        auto claim = ActionClaimEventReward(id, entry.id);
+        return type == EventType::Collection ? trade(std::move(claim), entry) : claim;
+    };
+    rules.go = [](const ClaimEntry& entry) { MissionRoad::OnGoInMissionLayer(*entry.go); };
+    if (type == EventType::Collection) {
+        rules.settle = [](ClaimEntry& entry) { entry.claimed = ++entry.progress == entry.step; };
+        rules.claimed = [this, event] {
+            tasks->refresh();
+            showOwned(event);
+        };
+    }
+    std::vector<ClaimEntry> entries;
+    for (auto& task : event.eventTaskList) entries.push_back(task.entry(type));
+    tasks->show(std::move(entries), std::move(rules));
+}
+
+// What the player has of what counts here
+void EventPage::showOwned(const UserEventData& event) {
+    itemSprite->object().setActive(false);
+    frameSprite->object().setActive(false);
+    if (event.eventTaskList.empty()) return typeLabel->setText({});
+    auto& first = event.eventTaskList.front();
+    if (type != EventType::Collection)
+        return typeLabel->setText(filled(localised(wordsOf(type).label), {std::to_string(first.progress)}));
+    typeLabel->setText({});
+    auto needed = first.entry(type).needed;
+    if (needed.empty() || !needed.back().first) return;
+    auto& item = *needed.back().first;
+    auto stacks = UserItem::list();
+    auto stack = std::ranges::find(stacks, item.item_id, &UserItem::itemId);
+    typeLabel->setText(fmt::format("{} {}", localised("[[common_amount]]"), stack == stacks.end() ? 0 : (*stack)->qty));
+    auto picture = pictureOf(needed.back().first, 1);
+    itemSprite->object().setActive(itemSprite->setSprite(picture.atlas, picture.sprite));
+    frameSprite->object().setActive(!picture.frame.empty() && frameSprite->setSprite(picture.frame));
+}

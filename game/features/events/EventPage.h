@@ -1,0 +1,46 @@
+#pragma once
+#include "game/features/events/EventClock.h"
+#include "game/features/events/EventRecords.h"
+#include "game/rewards/TaskListController.h"
+
+// A tab of events: all of one type as banners, or one of them with its tasks. A single one needs no banners.
+class EventPage : public Component {
+public:
+    UserEventList events;
+    int validEvents() const { return static_cast<int>(std::ranges::count_if(events, &UserEventData::IsValid)); }
+    bool back(); // from one of several events to all of them; false if there is nothing to go back to
+    Signal<std::string_view, bool> infoPressed; // with what is to be said while the button is held
+
+    EventType type = EventType::Collection;
+    Ref<Object> eventListContainer, eventDetailContainer;
+    Ref<ScrollView> bannerScrollView;
+    Ref<UIBetterGrid> bannerBGrid;
+    Ref<TaskListController> tasks;
+    Ref<TouchArea> infoBtn;
+    Ref<Sprite> bannerTexture, itemSprite, frameSprite;
+    Ref<Label> bannerLabel, typeLabel;
+    Ref<EventClock> timeContainer;
+    FIELDS(EventPage, NoFields, type, eventListContainer, eventDetailContainer, bannerScrollView, bannerBGrid, tasks,
+           infoBtn, bannerTexture, itemSprite, frameSprite, bannerLabel, typeLabel, timeContainer)
+
+protected:
+    void onCreated() override;
+    void onEnabled() override;
+    void onDisabled() override;
+
+private:
+    void showBanners();
+    void showDetails(const UserEventData& event);
+    void showOwned(const UserEventData& event);
+    void clear();
+};
+
+class UI_EventBannerNode : public Component {
+public:
+    void show(const UserEventData& event);
+
+    Ref<Sprite> bannerTexture;
+    Ref<Label> bannerLabel;
+    Ref<EventClock> timeContainer;
+    FIELDS(UI_EventBannerNode, NoFields, bannerTexture, bannerLabel, timeContainer)
+};

@@ -1,0 +1,9 @@
+#include "game/features/events/MissionLayer.h"
+
+COMPONENT(MissionLayer)
+LOBBY_SCREEN(MissionLayer, {.background = BGTag::StageMap})
+
+void MissionLayer::Show() {
+    tabs.front()->set(true);
+    LobbyScreen::Show();
+}
