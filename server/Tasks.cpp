@@ -225,20 +225,19 @@ void claimLoginBonus(RequestContext& context) {
 }
 
 constexpr Topic::Action actions[] = {
-    {"q", "g", claimDaily},    {"q", "w", claimWeekly}, {"a", "g", claimAchievements},
-    {"gm", "g", claimGoddess}, {"e", "g", claimEvent},  {"u", "g", claimLoginBonus},
-    {"p", "g", claimPaymentBonus},
+    {"q", "g", claimDaily}, {"q", "w", claimWeekly},     {"a", "g", claimAchievements}, {"gm", "g", claimGoddess},
+    {"e", "g", claimEvent}, {"u", "g", claimLoginBonus}, {"p", "g", claimPaymentBonus},
 };
-constexpr Topic::Section sections[] = {
-    {"um", tasks<false>},
-    {"uw", tasks<true>},
-    {"up", paymentBonuses},
-    {"ua", achievements},
-    {"ugm", goddess},
-    {"ue", events},
-    {"ub", [](const Rules&, Account& account, const Dict&) -> Value {
-         return {{"last_claim_id", account.last_bonus_id}, {"last_claim_ts", account.last_bonus_ts}};
-     }}};
+constexpr Topic::Section sections[] = {{"um", tasks<false>},
+                                       {"uw", tasks<true>},
+                                       {"up", paymentBonuses},
+                                       {"ua", achievements},
+                                       {"ugm", goddess},
+                                       {"ue", events},
+                                       {"ub", [](const Rules&, Account& account, const Dict&) -> Value {
+                                            return {{"last_claim_id", account.last_bonus_id},
+                                                    {"last_claim_ts", account.last_bonus_ts}};
+                                        }}};
 } // namespace
 
 Topic taskTopic() {
