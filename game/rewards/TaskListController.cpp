@@ -72,7 +72,6 @@ Routine TaskListController::replace(Ref<UI_ClaimNode> row, ClaimEntry next) {
     if (auto* leaving = PoolHelper::Spawn<UI_ClaimNode>(PoolType::UI, _rules.row, &scrollView->object())) {
         leaving->show(row->entry());
         leaving->object().setWorldPosition(row->object().worldPosition());
-        leaving->object().component<TouchArea>()->setTouchable(false);
         Ref<Object> gone = &leaving->object();
         moveAxis(*leaving->body, 0, -way, 0.5f).onEnd([gone] {
             if (gone) gone->destroy();

@@ -28,7 +28,8 @@ int starSignHeroes(const List& mergeHeroes) {
 RewardPicture pictureOf(const ItemPtr& item, int quantity) {
     RewardPicture picture{Reward::kItem, quantity};
     picture.item = item;
-    picture.frame = Item::getFrameName(*item);
+    if (auto frame = Item::getFrameName(*item); frame != "low_frame_3_front")
+        picture.frame = frame; // not the plain one
     switch (item->itemType()) {
     case Item::ItemType::ThemeKey: picture.sprite = item->subtype == 2 ? "icon_key" : "icon_key_silver"; break;
     case Item::ItemType::Chip: // the hero's own picture is the hero, so chips are named by their item

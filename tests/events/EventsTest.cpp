@@ -88,7 +88,7 @@ TEST_F(EventsTest, ShardsAreTradedAsLongAsTheyLast) {
     take("pages[2]/tasks", 2);
     world.run(2);
     EXPECT_EQ(trades.rowOf(2)->entry().state(), ClaimEntry::State::Short);
-    EXPECT_EQ(world.text("pages[2]/typeLabel"), "Owned: 0");
+    EXPECT_EQ(world.text("pages[2]/typeLabel"), "You have 0");
 }
 
 TEST_F(EventsTest, AnEventEndsWhileItIsWatched) {

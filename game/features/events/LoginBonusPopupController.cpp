@@ -111,6 +111,7 @@ Routine LoginBonusPopupController::stamp(std::size_t day) {
     co_await scaleTo(box.getSprite->object(), 1, 0.5f);
     box.setColor(dimColor);
     box.nextSprite->setActive(false);
+    if (day + 1 < rewardBoxList.size()) rewardBoxList[day + 1]->nextSprite->setActive(true);
 
     if (day + 1 == rewardBoxList.size()) {
         co_await startAnew();

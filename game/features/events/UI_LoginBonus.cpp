@@ -71,7 +71,6 @@ void UI_LoginBonus::onCreated() {
         if (!runsRoutine("claim")) start(claim(), "claim");
     });
     rewardInfoShowBtn->clicks.add([] { LoginBonusPopupController::Show(false); });
-    rewardIcon->object().setActive(false);
 }
 
 void UI_LoginBonus::onEnabled() {
@@ -79,6 +78,7 @@ void UI_LoginBonus::onEnabled() {
     bool known = bonus && loginBonusDay(bonus->nextClaimId());
     if (!known) logError("there is no next login bonus");
     for (auto& child : object().children()) child->setActive(known);
+    rewardIcon->object().setActive(false);
     if (!known) return;
     showWaiting(false);
     start(countDown(), "count");
