@@ -12,6 +12,26 @@ bool isWorldBoss(const MapData& map) {
 }
 constexpr int bossFightsADay = 3;
 
+// Newcomers have a land of their own for some days, and a few games a day in it.
+constexpr int newcomerDays = 7, newcomerGamesADay = 3;
+bool isForNewcomers(const Theme& theme) {
+    return theme.missionThemeType == MissionThemeType::Newbie || theme.missionThemeType == MissionThemeType::Junior;
+}
+std::string gamesOf(int theme_id) {
+    return "theme_" + std::to_string(theme_id);
+}
+bool isUsedUp(const Account& account, const MapData& map) {
+    auto theme = Rules::tables().themeList.find(map.theme_id);
+    if (!theme || !isForNewcomers(*theme)) return false;
+    return account.since(account.day, gamesOf(map.theme_id)) >= newcomerGamesADay ||
+           account.create_ts + newcomerDays * DateTimeHelper::day < DateTimeHelper::getCurrentTimeStamp();
+}
+
+// The tower's floors count anew each week.
+std::string climbsOf(int map_id) {
+    return "floor_" + std::to_string(map_id);
+}
+
 const Dict* helperOf(const Rules& rules, int account_id) {
     for (auto& helper : rules.list("helpers"))
         if (numberAt(helper.as_object(), "account_id") == account_id) return &helper.get_object();
@@ -27,6 +47,7 @@ void start(RequestContext& context) {
     Dict price = map->mapRequirement.requirementDict;
     for (auto& before : listAt(price, "map"))
         if (!account.wins.contains(ObjectExtensions::ToInt(before))) throw Refusal("[[error_stage_locked]]");
+    if (isUsedUp(account, *map)) throw Refusal("[[error_tomorrow]]");
     if (isWorldBoss(*map) && account.since(account.day, "boss") >= bossFightsADay) throw Refusal("[[error_tomorrow]]");
     price["energy"] = ThemeHelper::energyCost(numberAt(price, "energy"), map->theme_id);
     context.pay(price);
@@ -46,7 +67,7 @@ void start(RequestContext& context) {
 
     account.mission = {.id = account.newId(), .map_id = map_id, .running = true};
     account.last_map_id = map_id;
-    account.done["theme_" + std::to_string(map->theme_id)] += 1;
+    account.done[gamesOf(map->theme_id)] += 1;
     if (isWorldBoss(*map)) account.done["boss"] += 1;
     context.reply["user_game_id"] = account.mission.id;
     context.reply["enemy_skill_list"] = Rules::enemySkills();
@@ -73,6 +94,7 @@ void win(RequestContext& context, const MapData& map, Account::MissionEnd& end) 
     for (int goal = 1; goal <= Tasks::goalsOfStage; ++goal)
         if (goals[goal - 1]) reached += account.stageBonuses.insert(Tasks::goalOfStage(map.map_id, goal)).second;
     ++account.wins[map.map_id];
+    account.done[climbsOf(map.map_id)] += 1;
     account.done["win"] += 1;
     account.done["chest"] += static_cast<int>(context.ids("o").size());
     end.won = true;
@@ -149,20 +171,24 @@ Value winsOfThemes(const Rules&, Account& account, const Dict& wanted) {
     for (auto& [id, wins] : account.wins)
         if (auto map = Rules::tables().mapList.find(id);
             map && (themes.empty() || std::ranges::count(themes, map->theme_id)))
-            list.push_back({{"map_id", id}, {"map_finish_count", wins}});
-    return {{"end_ts", 0}, {"progress_list", std::move(list)}};
+            list.push_back({{"map_id", id},
+                            {"map_finish_count", themes.empty() ? wins : account.since(account.week, climbsOf(id))}});
+    return {{"end_ts", themes.empty() ? 0 : Rules::nextWeek(DateTimeHelper::getCurrentTimeStamp())},
+            {"progress_list", std::move(list)}};
 }
 
 Value themes(const Rules&, Account& account, const Dict& wanted) {
     auto ids = convertedList<int>(listAt(wanted, "t")); // none: all
     List list;
     for (auto& theme : Rules::tables().themeList)
-        if (ids.empty() || std::ranges::count(ids, theme->theme_id))
+        if (ids.empty() || std::ranges::count(ids, theme->theme_id)) {
+            bool newcomers = isForNewcomers(*theme);
             list.push_back(
                 {{"theme_id", theme->theme_id},
-                 {"since_create_end_ts", 0},
-                 {"game_limit_daily", 0},
-                 {"game_count_daily", account.since(account.day, "theme_" + std::to_string(theme->theme_id))}});
+                 {"since_create_end_ts", newcomers ? account.create_ts + newcomerDays * DateTimeHelper::day : 0},
+                 {"game_limit_daily", newcomers ? newcomerGamesADay : 0},
+                 {"game_count_daily", account.since(account.day, gamesOf(theme->theme_id))}});
+        }
     return list;
 }
 
@@ -191,24 +217,30 @@ Value worldBosses(const Rules&, Account&, const Dict&) {
 Value worldBossInfo(const Rules& rules, Account& account, const Dict& wanted) {
     auto theme = Rules::tables().themeList.find(numberAt(wanted, "w"));
     if (!theme) return {{"world_boss_id", nullptr}};
-    std::vector<std::pair<std::int64_t, std::string>> scores{{account.bossDamage, account.name}};
-    for (auto& helper : rules.list("helpers"))
-        scores.emplace_back(numberAt(helper.as_object(), "boss_score"), helper.at("name").as_string());
-    std::ranges::sort(scores, std::greater());
-    List ranking;
+    auto ranking = [&](bool friendsOnly, std::string* rank) {
+        std::vector<std::pair<std::int64_t, std::string>> scores{{account.bossDamage, account.name}};
+        for (auto& helper : rules.list("helpers")) {
+            auto known = account.friends.find(numberAt(helper.as_object(), "account_id"));
+            if (!friendsOnly || (known != account.friends.end() && known->second.status == 1))
+                scores.emplace_back(numberAt(helper.as_object(), "boss_score"), helper.at("name").as_string());
+        }
+        std::ranges::sort(scores, std::greater());
+        List list;
+        for (auto& [score, name] : scores) {
+            auto place = std::to_string(list.size() + 1);
+            if (rank && rank->empty() && score == account.bossDamage) *rank = place;
+            list.push_back({{"rank", place}, {"name", name}, {"progress", std::to_string(score)}});
+        }
+        return list;
+    };
     std::string rank;
-    for (auto& [score, name] : scores) {
-        auto place = std::to_string(ranking.size() + 1);
-        if (rank.empty() && score == account.bossDamage) rank = place;
-        ranking.push_back({{"rank", place}, {"name", name}, {"progress", std::to_string(score)}});
-    }
     Dict info = worldBoss(*theme);
     info["game_limit_daily"] = bossFightsADay;
     info["game_count_daily"] = account.since(account.day, "boss");
+    info["rank_progress_list"] = ranking(false, &rank);
+    info["friend_rank_progress_list"] = ranking(true, nullptr);
     info["rank"] = rank;
     info["progress"] = std::to_string(account.bossDamage);
-    info["rank_progress_list"] = ranking;
-    info["friend_rank_progress_list"] = std::move(ranking);
     info["reward_list"] = objectAt(rules.world(), "world_boss_rewards");
     return info;
 }

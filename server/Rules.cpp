@@ -98,6 +98,11 @@ std::int64_t Rules::nextDay(std::int64_t now) {
     return now + DateTimeHelper::day - DateTimeHelper::timeOfDay(now + ahead);
 }
 
+std::int64_t Rules::nextWeek(std::int64_t now) { // weeks begin on Mondays
+    std::int64_t tomorrow = nextDay(now), weekday = (tomorrow / DateTimeHelper::day + 2) % 7;
+    return tomorrow + (6 - weekday) % 7 * DateTimeHelper::day;
+}
+
 void Rules::pass(Account& account, std::int64_t now) const {
     int every = std::max(1, tables().autoRefillTime), amount = tables().autoRefillAmount;
     for (auto [balance, most, since] :

@@ -54,7 +54,7 @@ Value stageGoals(const Account& account) {
             int id = Tasks::goalOfStage(map->map_id, goal), reached = account.stageBonuses.contains(id) ? 1 : 0;
             auto key = "[[achievement_stage_" + std::to_string(goal) + "]]";
             goals.push_back({{"achievement_id", id},
-                             {"name", key},
+                             {"name", "[[achievement_goal_" + std::to_string(goal) + "]]"},
                              {"description", key},
                              {"step", goal},
                              {"progress", reached},

@@ -24,11 +24,20 @@ ThemePtr themeById(int themeId) { // today's special theme knows its periods
     return today && today->theme_id == themeId ? today : theme;
 }
 
-bool unlockExpired(int themeId) {
+// A theme that was opened with a key: for how long; 0 without one
+std::int64_t unlockedUntil(int themeId) {
     auto unlocked = InfoController::GetInstance().getInstanceInfo<UserUnlockedThemeList>();
-    if (!unlocked) return false;
+    if (!unlocked) return 0;
     auto found = std::ranges::find(*unlocked, themeId, [](auto& theme) { return theme->themeId; });
-    return found != unlocked->end() && DateTimeHelper::getCurrentTimeStamp() >= (*found)->expiry_ts;
+    return found == unlocked->end() ? 0 : (*found)->expiry_ts;
+}
+bool isOpenNow(const Theme& theme) {
+    return unlockedUntil(theme.theme_id) > DateTimeHelper::getCurrentTimeStamp() || Theme::isMissionThemeValid(theme);
+}
+// Its stages aren't played again with a key that is used up.
+bool unlockExpired(int themeId) {
+    auto until = unlockedUntil(themeId);
+    return until != 0 && DateTimeHelper::getCurrentTimeStamp() >= until;
 }
 
 std::string_view featureOf(MissionThemeType type) {
@@ -58,14 +67,14 @@ void MissionRoad::openTheme(MissionThemeType type, int themeId) {
         auto theme = themeById(themeId);
         if (!theme) return;
         type = theme->missionThemeType;
-        if (unlockExpired(themeId)) themeId = -1;
+        if (!isOpenNow(*theme)) themeId = -1;
     }
     if (auto feature = featureOf(type); feature.empty() || !tellIfLocked(feature)) openMissions(type, themeId);
 }
 
 bool MissionRoad::validThemeWithLockCheck(int themeId) {
     auto theme = themeById(themeId);
-    if (!theme || !Theme::isMissionThemeValid(*theme) || unlockExpired(themeId)) return false;
+    if (!theme || !isOpenNow(*theme) || unlockExpired(themeId)) return false;
     if (auto feature = featureOf(theme->missionThemeType); !feature.empty()) return hub().isFeatureUnlocked(feature);
     if (theme->missionThemeType != MissionThemeType::Tower) return theme->missionThemeType == MissionThemeType::Normal;
     auto end = UserDefaultZManager::GetInstance().Load<std::int64_t>("towerEndTs", FileType::GlobalDefault);

@@ -1,46 +1,94 @@
+#include "game/battle/flow/BattleRequests.h"
+#include "game/battle/flow/BattleRoute.h"
+#include "game/battle/flow/GameServices.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/features/missions/MainMissionLayerV2.h"
+#include "game/features/missions/MissionCompleteLayerV2.h"
 #include "game/features/missions/MissionDetailLayer.h"
 #include "game/features/missions/StageLayer.h"
+#include "game/features/social/AddFriendPopupController.h"
 #include "game/hub/LobbySceneController.h"
+#include "game/model/HeroCollection.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+#include "game/model/UserGameStatus.h"
+#include "game/ui/GeneralImagePopupController.h"
+#include "game/ui/PopupZManager.h"
 #include "tests/PlayerTest.h"
 
 namespace {
 struct MissionRoad : PlayerTest {
     LobbySceneController& hub = LobbySceneController::GetInstance();
-    MissionRoad() {
-        for (auto& file : std::filesystem::directory_iterator(PACKED_CONTENT "/bundles"))
-            installAssets(world, *Bundle::open(file));
+
+    MissionRoad() { // past the tour
+        change([](Account& account) { account.tutor_step = Tuto_Step::mandatory; });
     }
-    bool settles(std::string_view path) {
-        return world.runUntil([&] { return world.shows(path); }, 20);
+    bool settles(std::string_view path) { // and what moves has come to rest
+        bool there = world.runUntil([&] { return world.shows(path); }, 20);
+        world.run(1);
+        return there;
+    }
+    bool has(std::string_view path, std::string_view text) { return world.at(path).component<Label>()->text() == text; }
+
+    // Plays a stage as far as the server can tell, with what lies on its way.
+    void win(int map_id, Dict finds = {}) {
+        auto map = LocalSettingData::current()->mapList.find(map_id);
+        std::shared_ptr<InGameData> run;
+        auto play = [&]() -> Routine {
+            auto started = co_await ServerConnection::GetInstance().ask(ActionGameStart(1, 900002, *map));
+            if (started) run = started->createRun(MissionThemeType::Normal, 0, {}, -1);
+        };
+        world.start(play());
+        ASSERT_TRUE(world.runUntil([&] { return run != nullptr; }, 10));
+        run->allChestGainedReward = Reward(std::move(finds));
+        GameServices services(ServerConnection::GetInstance(), SerializationZManager::GetInstance());
+        auto record = EndGameTempData::of(*run);
+        RequestOutcome outcome;
+        world.start(services.endMission(MissionReport::won(*run), record, outcome));
+        ASSERT_TRUE(world.runUntil([&] { return outcome.success; }, 10));
+        InfoController::GetInstance().setInstanceInfo(std::move(record));
+        rememberProgress(*run);
     }
 };
 
 TEST_F(MissionRoad, LeadsFromTheLandsToABattle) {
     hub.open("MainMissionLayerV2");
     ASSERT_TRUE(settles("UI_ThemeNodeV2"));
-    world.run(1);
     shot("lands");
     world.tap("UI_ThemeNodeV2");
     ASSERT_TRUE(settles("UI_StageNode"));
-    world.run(1);
     shot("stages");
     world.tap("missionDetailButton");
     ASSERT_TRUE(settles("MissionDetailPopup"));
-    world.run(1);
     shot("details");
     world.tap("MissionDetailPopup/confirmBtn_allowContinue");
     ASSERT_TRUE(settles("UI_FriendNode"));
-    world.run(1);
-    shot("helpers");
     world.tap("UI_FriendNode");
     ASSERT_TRUE(settles("UI_TeamDialogNode"));
-    world.run(1);
     shot("team");
-    world.tap("confirmBtn_allowContinue");
+    int energy = User::current()->energy;
+    world.tap("MissionDetailLayer/confirmBtn_allowContinue");
     ASSERT_TRUE(world.runUntil([] { return BattleScene::GetInstance().run != nullptr; }, 20));
-    world.run(2);
-    shot("battle");
+    EXPECT_EQ(User::current()->energy, energy - 3);
+    EXPECT_TRUE(SerializationZManager::GetInstance().DeserializeInGameData()) << "a kill now must not cost the energy";
+}
+
+TEST_F(MissionRoad, ResultsShowWhatWasWonAndLeadOn) {
+    win(1, {{"item", {{"3001", 2}, {"200004", 3}}}, {"hero", List{{{"hero_id", 21}}}}, {"coin", 120}});
+    hub.open("MissionCompleteLayerV2");
+    ASSERT_TRUE(settles("GeneralImagePopup")) << "a new hero is presented";
+    shot("newHero");
+    PopupZManager::FindPopup<GeneralImagePopupController>()->onCenterBtnClick();
+    ASSERT_TRUE(settles("BtnContainer"));
+    shot("results");
+    EXPECT_TRUE(has("coinValueLabel", "270"));
+    EXPECT_TRUE(has("expValueLabel", "60"));
+    EXPECT_TRUE(StageBonuses::claimable(StageBonuses::of(1)).empty()) << "the stage's goals are claimed here";
+    EXPECT_FALSE(HeroCollectionHelper::IsNewHero(21));
+    world.tap("nextButton");
+    ASSERT_TRUE(settles("AddFriendPopup"));
+    PopupZManager::FindPopup<AddFriendPopupController>()->onLeftBtnClick();
+    ASSERT_TRUE(settles("MissionDetailPopup"));
+    EXPECT_TRUE(has("MissionDetailPopup/missionNameLabel", "Mushroom hollow"));
 }
 } // namespace

@@ -1,10 +1,12 @@
 #include "game/features/missions/MainMissionLayerV2.h"
 
+#include "engine/input/Input.h"
 #include "engine/text/TextStore.h"
 #include "game/core/Texts.h"
 #include "game/features/missions/StageBonuses.h"
 #include "game/heroes/HeroLimitPopupController.h"
 #include "game/hub/LobbySceneController.h"
+#include "game/hub/MissionRoad.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/MissionRequests.h"
 #include "game/model/UserItem.h"
@@ -13,6 +15,7 @@
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/LayerController.h"
 #include "game/ui/PoolHelper.h"
+#include "game/ui/SoundZManager.h"
 
 #include <fmt/format.h>
 
@@ -52,8 +55,8 @@ std::string durationText(int seconds) {
 
 void MainMissionLayerV2::init(const LayerInfo& info) {
     _wanted = valuesOf<MainMissionLayerV2Info>(info);
-    _shelf = shelfOf(_wanted.themeType);
-    if (_shelf == locked && _wanted.displayThemeID == -1) _shelf = timeLimit;
+    _shelf = shelfOf(_wanted.missionThemeType);
+    if (_shelf == locked && _wanted.themeId == -1) _shelf = timeLimit;
 }
 
 void MainMissionLayerV2::Show() {
@@ -68,6 +71,7 @@ void MainMissionLayerV2::Show() {
                                                        [](auto& theme) { return theme->missionThemeType == Special; }));
     choose(_shelf);
     LobbyScreen::Show();
+    if (!SoundZManager::GetInstance().checkIfBGMIsPlaying("#bgm_2")) SoundZManager::PlayBGM("#bgm_2");
 }
 
 void MainMissionLayerV2::OnShowDone() {
@@ -158,11 +162,12 @@ Routine MainMissionLayerV2::goOn() {
         if (answer != PopupButton::LEFT) co_return LobbySceneController::GetInstance().open("LobbyLayer");
     }
     auto wanted = std::exchange(_wanted, {});
-    int theme_id = wanted.displayThemeID;
+    int theme_id = wanted.themeId;
     if (wanted.gameEnd)
         if (auto played = LocalSettingData::current()->mapList.find(wanted.mapID))
-            if (auto next = Themes::stageAfter(*played)) theme_id = next->theme_id;
-    if (wanted.themeType == Tower && theme_id == -1) co_return onSubTabClick(1);
+            if (auto next = MissionRoad::TryGetNextMap(wanted.missionThemeType, played->theme_id, played->map_id, 1))
+                theme_id = next->theme_id;
+    if (wanted.missionThemeType == Tower && theme_id == -1) co_return onSubTabClick(1);
     if (theme_id == -1) co_return;
     LayerController::GetInstance().whenIdle([self = Ref(this), theme_id] {
         auto* card = self ? self->cardOf(theme_id) : nullptr;
@@ -200,6 +205,11 @@ Routine MainMissionLayerV2::unlock(ThemePtr theme) {
     if (!ThemeAccess(*theme).isOpen()) co_return;
     UserItem::removeItem(key.item_id, key.needed);
     showKeys();
+    if (auto* card = cardOf(theme->theme_id)) {
+        InputLock step;
+        FXLManager::playGFX(key.item_id == ThemeKey::gold ? "GFX0223" : "GFX0222", card->keyContainer);
+        co_await seconds(1.5);
+    }
     choose(_shelf);
 }
 

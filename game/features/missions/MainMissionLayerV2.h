@@ -10,11 +10,11 @@
 class MainMissionLayerV2 : public LobbyScreen {
 public:
     struct MainMissionLayerV2Info : LayerInfo {
-        MissionThemeType themeType = MissionThemeType::Normal;
-        int displayThemeID = -1; // opens by itself
-        int mapID = -1;          // the stage that was played last
-        bool gameEnd = false;    // a mission is just over
-        FIELDS(MainMissionLayerV2Info, NoFields, themeType, displayThemeID, mapID, gameEnd)
+        MissionThemeType missionThemeType = MissionThemeType::Normal;
+        int themeId = -1;     // opens by itself
+        int mapID = -1;       // the stage that was played last
+        bool gameEnd = false; // a mission is just over
+        FIELDS(MainMissionLayerV2Info, NoFields, missionThemeType, themeId, mapID, gameEnd)
     };
     void init(const LayerInfo& info) override;
     void Show() override;

@@ -1,12 +1,33 @@
 #include "game/features/missions/MissionCompleteLayerV2.h"
 
+#include "engine/anim/Tween.h"
+#include "engine/base/AtEnd.h"
+#include "engine/device/Reporting.h"
 #include "engine/text/TextStore.h"
+#include "game/core/DatabaseZManager.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
+#include "game/features/missions/LevelClimb.h"
 #include "game/features/missions/MissionDetailPopupController.h"
-#include "game/features/missions/ThemeAccess.h"
+#include "game/features/social/AddFriendPopupController.h"
 #include "game/hub/LobbySceneController.h"
+#include "game/hub/MissionRoad.h"
+#include "game/model/Entries.h"
+#include "game/model/HeroCollection.h"
+#include "game/model/HeroGrowth.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/MissionRequests.h"
+#include "game/model/TrackingHelper.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+#include "game/net/ServerConnection.h"
+#include "game/purchases/SpecialOfferZManager.h"
+#include "game/rewards/Claim.h"
+#include "game/rewards/NewHero.h"
+#include "game/ui/FXLManager.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/SoundZManager.h"
+#include "game/ui/WidgetHelper.h"
 
 #include <fmt/format.h>
 
@@ -20,6 +41,21 @@ std::string grouped(std::int64_t number) { // 18,260
         text.insert(static_cast<std::size_t>(at), ",");
     return text;
 }
+
+int expOfLevel(int level) {
+    auto rows = DatabaseZManager::getDataFromDB<Level>(QueryEnum::GetLevelDetail, {level});
+    return rows.empty() ? 0 : rows.front()->exp;
+}
+
+int tutorialStage(std::string_view name) {
+    int id = 0;
+    readOptional(LocalSettingData::current()->tutorialIDInfoDict, name, id);
+    return id;
+}
+
+LobbyBars& bars() {
+    return LobbySceneController::GetInstance().bars();
+}
 } // namespace
 
 void MissionCompleteLayerV2::init(const LayerInfo&) {
@@ -27,51 +63,279 @@ void MissionCompleteLayerV2::init(const LayerInfo&) {
     if (auto end = info.getInstanceInfo<EndGameTempData>()) _end = *end;
     info.resetInstanceInfo<EndGameTempData>();
     if (!_end.completedMap) return;
-    _next = Themes::stageAfter(*_end.completedMap);
+    auto& map = *_end.completedMap;
+    if (auto theme = LocalSettingData::current()->themeList.find(map.theme_id)) _kind = theme->missionThemeType;
+    _next = MissionRoad::TryGetNextMap(_kind, map.theme_id, map.map_id, 1);
+    for (auto& hero : _end.gainedReward.value_or(Reward()).TryGetHero())
+        if (HeroCollectionHelper::IsNewHero(hero->hero_id)) _newHeroes.insert(hero->hero_id);
+    SpecialOfferZManager::GetInstance().updateStats("dailyMissionCompleteCount");
     showFacts();
+}
+
+bool MissionCompleteLayerV2::isFirstStage() const {
+    return _end.completedMap->map_id == tutorialStage("stage_1");
 }
 
 void MissionCompleteLayerV2::showFacts() {
     auto& map = *_end.completedMap;
     auto theme = LocalSettingData::current()->themeList.find(map.theme_id);
-    bool road = !theme || theme->missionThemeType == MissionThemeType::Normal;
-    missionNameLabel->setText(road ? localised(map.name)
-                                   : fmt::format("{}-{}", localised(theme->name), localised(map.name)));
+    missionNameLabel->setText(_kind == MissionThemeType::Normal || !theme
+                                  ? localised(map.name)
+                                  : fmt::format("{}-{}", localised(theme->name), localised(map.name)));
     totalDamageValueLabel->setText(grouped(_end.cumulative_Damage));
     diceClearValueLabel->setText(grouped(_end.total_DiceCleared));
     timeUsedLabel->setText(won() ? DateTimeHelper::getTimeUsedStringWithFormat(_end.play_time) : "-");
     bool boss = _end.world_boss_progress != -1;
     markTitleContainer->setActive(boss);
     markValueLabel->setText(boss ? grouped(_end.world_boss_progress) : "");
-    for (auto& star : achievementStarTemplate) star->object().setActive(!boss);
+    for (auto& star : achievementStarTemplate) star->object().setActive(false);
     nextButton->object().setActive(!boss);
     rankingButton->object().setActive(boss);
-    againButton->setTouchable(Themes::isPlayable(map.theme_id));
-    auto gained = _end.gainedReward.value_or(Reward());
-    coinValueLabel->setText(grouped(gained.TryGetCoin().value_or(0)));
-    expValueLabel->setText(grouped(gained.TryGetExp().value_or(0)));
+    againButton->setTouchable(MissionRoad::validThemeWithLockCheck(map.theme_id));
+    coinValueLabel->setText("0");
+    expValueLabel->setText("0");
+    coinsAndExpPart->setActive(false);
+    itemRewardPart->setActive(false);
+    BtnContainer->setActive(!won());
+
+    // The tour leads on from here.
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    if (!isFirstStage() || !tutorial || tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE)) return;
+    nextButton->setTouchable(false);
+    againButton->setTouchable(false);
+    ServerConnection::GetInstance().sendQuietly(ActionUpdateTutorialStep(Tuto_Step::Finished_STAGE_BATTLE));
 }
 
-void MissionCompleteLayerV2::onLayerButtonClick() {}
+void MissionCompleteLayerV2::Show() {
+    LobbyScreen::Show();
+    bars().show(true, false);
+    if (!SoundZManager::GetInstance().checkIfBGMIsPlaying("#bgm_2")) SoundZManager::PlayBGM("#bgm_2");
+}
+
+void MissionCompleteLayerV2::OnShowDone() {
+    LobbyScreen::OnShowDone();
+    if (_end.completedMap && !runsRoutine("celebrate") && _finds.empty() && _bonuses.empty())
+        start(celebrate(), "celebrate");
+}
+
+// --- What was won, one after the other
+
+Routine MissionCompleteLayerV2::celebrate() {
+    AtEnd leadOn([self = Ref(this)] {
+        if (self) self->showButtons();
+    });
+    auto counters = LobbySceneController::GetInstance().holdCounters();
+    co_await claimBonuses();
+    if (!won()) co_return;
+    makeFinds();
+    FXLManager::playGFX("GFX0273", gachaEffectContainer);
+    co_await showStars();
+    coinsAndExpPart->setActive(true);
+    co_await pause(0.2);
+    co_await countCoins();
+    co_await countExp();
+    if (!_finds.empty()) co_await showFinds();
+}
+
+// What the stage's goals bring is claimed in one go. If that fails, what the mission itself brought is shown.
+Routine MissionCompleteLayerV2::claimBonuses() {
+    auto& connection = ServerConnection::GetInstance();
+    StageBonuses::forget();
+    auto all = co_await connection.ask(ActionGetAchievementList(), IfRefused::AskAgain);
+    if (!all) co_return;
+    StageBonuses::store(std::move(*all));
+    _bonuses = StageBonuses::of(_end.completedMap->map_id);
+    auto ids = StageBonuses::claimable(_bonuses);
+    if (ids.empty()) co_return;
+    std::set<int> newHeroes; // the claim adds them to the collection
+    for (auto& bonus : _bonuses)
+        for (auto& hero : bonus->reward.TryGetHero())
+            if (std::ranges::count(ids, bonus->id) && HeroCollectionHelper::IsNewHero(hero->hero_id))
+                newHeroes.insert(hero->hero_id);
+    auto claim = co_await connection.ask(StageBonuses::claim(ids), IfRefused::AskAgain);
+    if (!claim) co_return StageBonuses::forget(); // whatever became of it, the next screen asks
+    _newHeroes.merge(newHeroes);
+    for (std::size_t place = 0; place < _bonuses.size(); ++place)
+        if (auto reward = claim->rewards.find(_bonuses[place]->id); reward != claim->rewards.end())
+            _claimed.emplace_back(static_cast<int>(place), reward->second);
+}
+
+void MissionCompleteLayerV2::addFinds(const Reward& reward, bool coins, int star) {
+    constexpr std::size_t perRow = 5;
+    auto place = [&]() -> Object& {
+        if (_finds.size() % perRow == 0) PoolHelper::QuickSpawn(PoolType::UI, "RewardCellGrid", &table->object());
+        auto* row = table->object().children().back()->find("cells");
+        return *row;
+    };
+    bool first = true;
+    auto add = [&](UI_RewardCell& cell) {
+        _finds.push_back({&cell, star, first && star >= 0 ? std::optional(reward) : std::nullopt});
+        first = false;
+    };
+    makeCells(reward, coins, place, add);
+}
+
+void MissionCompleteLayerV2::makeFinds() {
+    auto gained = _end.gainedReward.value_or(Reward());
+    auto report = [&](std::string_view kind, int id, int count) {
+        Reporting::GetInstance().event(
+            "Stage", "Get Reward", fmt::format("(Map Id: {} | {} Id: {})", _end.completedMap->map_id, kind, id), count);
+    };
+    for (auto& [item, count] : gained.TryGetItem()) report("Item", item->item_id, count);
+    for (auto& hero : gained.TryGetHero()) report("Hero", hero->hero_id, 1);
+    addFinds(gained, false, -1);
+    for (auto& [place, reward] : _claimed) addFinds(reward, true, place);
+    rewardTitleContainer->setActive(!_finds.empty());
+    for (auto& find : _finds)
+        if (find.star >= 0) find.cell->object().setActive(false);
+}
+
+Routine MissionCompleteLayerV2::showStars() {
+    if (_end.world_boss_progress != -1) co_return;
+    auto won = std::ranges::count_if(_bonuses, [](auto& bonus) { return bonus->unlocked; });
+    for (std::size_t i = 0; i < achievementStarTemplate.size() && i < _bonuses.size(); ++i) {
+        auto& star = *achievementStarTemplate[i];
+        bool lit = static_cast<std::ptrdiff_t>(i) < won;
+        star.setSprite(lit ? "star_won" : "star_missed");
+        star.object().setActive(true);
+        if (!lit) continue;
+        auto size = star.object().scale();
+        star.object().setScale(size * 1.8f);
+        scaleTo(star.object(), size, 0.25f).ease(Ease::OutBack);
+        FXLManager::playGFX("GFX0186", &star.object());
+        co_await pause(0.2);
+    }
+}
+
+Routine MissionCompleteLayerV2::countCoins() {
+    int gained = _end.gainedReward.value_or(Reward()).TryGetCoin().value_or(0);
+    if (gained <= 0) co_return;
+    int before = User::current()->coin - gained;
+    for (auto& [place, reward] : _claimed) before -= reward.TryGetCoin().value_or(0); // these fly there later
+    co_await Tween(
+        0.4f, [] {},
+        [this, gained, before](float part) {
+            int counted = static_cast<int>(static_cast<float>(gained) * part);
+            coinValueLabel->setText(grouped(counted));
+            bars().setUserCoin(before + counted);
+        });
+    co_await pause(0.3);
+}
+
+Routine MissionCompleteLayerV2::countExp() {
+    int gained = _end.gainedReward.value_or(Reward()).TryGetExp().value_or(0);
+    if (gained <= 0) co_return;
+    auto user = User::current();
+    auto steps = levelClimb(user->level, user->exp, gained, expOfLevel);
+    float whole = 0, done = 0;
+    for (auto& step : steps) whole += step.to - step.from;
+    constexpr float wholeBar = 0.8f;
+    for (auto& step : steps) {
+        float length = step.to - step.from;
+        co_await Tween(
+            wholeBar * length, [] {},
+            [=, this](float part) {
+                bars().setUserExpBarValue(step.from + length * part);
+                float share = whole > 0 ? (done + length * part) / whole : 1;
+                expValueLabel->setText(grouped(static_cast<int>(static_cast<float>(gained) * share)));
+            });
+        done += length;
+        if (!step.levelUp) continue;
+        SoundZManager::Play("#sfx_1015");
+        bars().setUserLevel(step.level + 1, true);
+    }
+    expValueLabel->setText(grouped(gained));
+    if (steps.size() > 1)
+        Reporting::GetInstance().attribute("af_level_achieved", {{"af_level", std::to_string(user->level)}});
+    co_await pause(0.1);
+}
+
+Routine MissionCompleteLayerV2::showFinds() {
+    SoundZManager::Play("#sfx_001");
+    itemRewardPart->setActive(true);
+    table->reposition();
+    scrollView->measure();
+    scrollView->toStart();
+    scrollView->setTouchable(_finds.size() > 5);
+    co_await pause(0.2);
+    for (auto& find : _finds) co_await showFind(find);
+}
+
+Routine MissionCompleteLayerV2::showFind(Find& find) {
+    if (find.star >= 0) {
+        if (find.flies) { // out of its star
+            auto from = achievementStarTemplate[static_cast<std::size_t>(find.star)]->object().worldPosition();
+            TweenHelper::claimRewardEffect(bars().rewardTargets(), *find.flies,
+                                           {from, from, from, false, destination->worldPosition()});
+            co_await pause(0.3);
+        }
+        find.cell->object().setActive(true);
+    }
+    co_await find.cell->open();
+    if (auto hero = find.cell->hero(); hero && _newHeroes.erase(hero->hero_id)) {
+        co_await ShowNewHeroes({hero});
+        HeroCollectionHelper::SaveHero(hero->hero_id);
+    } else if (find.star >= 0) {
+        co_await pause(0.5);
+    }
+}
+
+void MissionCompleteLayerV2::showButtons() {
+    BtnContainer->setActive(true);
+    if (auto done = std::exchange(tuto_onUISetupDone, nullptr)) done();
+    for (auto [stage, step] : {std::pair("stage_1", UserStep::Finish_Stage_1),
+                               {"stage_2", UserStep::Finish_Stage_2},
+                               {"stage_3", UserStep::Finish_Stage_3}})
+        if (won() && _end.completedMap->map_id == tutorialStage(stage)) TrackingHelper::checkUserPlayProgress(step);
+}
+
+Routine MissionCompleteLayerV2::pause(double length) {
+    co_await until([this, taps = _taps, end = world().clock.game() + length] {
+        return _taps != taps || world().clock.game() >= end;
+    });
+}
+
+void MissionCompleteLayerV2::onLayerButtonClick() {
+    ++_taps;
+    world().service<Tweens>().completeAll();
+    for (auto& find : _finds)
+        if (find.cell && find.cell->isOpening()) find.cell->skip();
+}
+
+// --- Where to go next
 
 void MissionCompleteLayerV2::onLobbyButtonClick() {
-    LobbySceneController::GetInstance().open("LobbyLayer");
+    auto& offers = SpecialOfferZManager::GetInstance();
+    offers.updateStats("battleToLobbyCount");
+    offers.show(SpecialOfferType::MissionComplete_To_Lobby);
+    start(leave(Way::Lobby), "leave");
 }
 
 void MissionCompleteLayerV2::onAgainButtonClick() {
-    StageEntrance::enter(*_end.completedMap);
+    auto& offers = SpecialOfferZManager::GetInstance();
+    offers.updateStats("battleTryAgainCount");
+    offers.show(SpecialOfferType::MissionComplete_Try_Again);
+    start(leave(Way::Again), "leave");
 }
 
 void MissionCompleteLayerV2::onNextButtonClick() {
-    if (_next && Themes::isPlayable(_next->theme_id))
+    start(leave(Way::Next), "leave");
+}
+
+Routine MissionCompleteLayerV2::leave(Way way) {
+    bool goOn = true;
+    if (!std::exchange(_offered, true)) co_await offerFriendship(_end.lastGameFriend, goOn);
+    if (!goOn) co_return;
+    auto& map = *_end.completedMap;
+    if (way == Way::Lobby)
+        LobbySceneController::GetInstance().home();
+    else if (way == Way::Again)
+        StageEntrance::enter(map);
+    else if (MissionRoad::OnAgainOrNextBtnClick(map, _kind, true) == MissionRoad::AgainOrNextAction::ShowNextStage)
         MissionDetailPopupController::open(*_next);
-    else
-        LobbySceneController::GetInstance().open("MainMissionLayerV2");
 }
 
 void MissionCompleteLayerV2::onRankingBtnClick() {
     auto& map = *_end.completedMap;
-    LobbySceneController::GetInstance().open(
-        "MainMissionLayerV2",
-        {{"themeType", "WorldBoss"}, {"displayThemeID", map.theme_id}, {"mapID", map.map_id}, {"gameEnd", true}});
+    MissionRoad::openMissions(MissionThemeType::WorldBoss, map.theme_id, map.map_id, true);
 }

@@ -1,38 +1,75 @@
 #pragma once
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
-#include "engine/ui/Sprite.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/ScrollView.h"
 #include "game/battle/flow/EndGameTempData.h"
+#include "game/features/missions/StageBonuses.h"
+#include "game/features/missions/UI_RewardCell.h"
 #include "game/hub/LobbyScreen.h"
 
-// The joy after the fight: stars, what was won, and where to go next. It takes the finished mission out of the info
-// cache, where the battle has left it.
+// The joy after the fight: stars, coins, levels, cards that turn, and where to go next. It takes the finished mission
+// out of the info cache, where the battle has left it. A tap shortens what plays; whatever fails, the buttons come.
 class MissionCompleteLayerV2 : public LobbyScreen {
 public:
     struct MissionCompleteLayerV2Info : LayerInfo {};
     void init(const LayerInfo& info) override;
+    void Show() override;
+    void OnShowDone() override;
 
-    void onLayerButtonClick();
+    void onLayerButtonClick(); // shortens
     void onLobbyButtonClick();
     void onAgainButtonClick();
     void onNextButtonClick();
     void onRankingBtnClick();
+    std::function<void()> tuto_onUISetupDone; // once, when the buttons are there
 
     Ref<Label> missionNameLabel, totalDamageValueLabel, diceClearValueLabel, timeUsedLabel, markValueLabel,
         coinValueLabel, expValueLabel;
-    Ref<Object> BtnContainer, itemRewardPart, markTitleContainer;
+    Ref<Object> titleAndDetailPart, coinsAndExpPart, itemRewardPart, rewardTitleContainer, BtnContainer,
+        markTitleContainer, gachaEffectContainer, destination;
     Ref<Button> lobbyButton, againButton, nextButton, rankingButton;
+    Ref<ScrollView> scrollView;
+    Ref<Table> table;
     std::vector<Ref<Sprite>> achievementStarTemplate;
     FIELDS(MissionCompleteLayerV2, LobbyScreen, missionNameLabel, totalDamageValueLabel, diceClearValueLabel,
-           timeUsedLabel, markValueLabel, coinValueLabel, expValueLabel, BtnContainer, itemRewardPart,
-           markTitleContainer, lobbyButton, againButton, nextButton, rankingButton, achievementStarTemplate)
+           timeUsedLabel, markValueLabel, coinValueLabel, expValueLabel, titleAndDetailPart, coinsAndExpPart,
+           itemRewardPart, rewardTitleContainer, BtnContainer, markTitleContainer, gachaEffectContainer, destination,
+           lobbyButton, againButton, nextButton, rankingButton, scrollView, table, achievementStarTemplate)
     OPERATIONS(MissionCompleteLayerV2, LobbyScreen, onLayerButtonClick, onLobbyButtonClick, onAgainButtonClick,
                onNextButtonClick, onRankingBtnClick)
 
 private:
-    void showFacts();
+    struct Find {
+        Ref<UI_RewardCell> cell;
+        int star = -1;               // of the stage's goal that brought it
+        std::optional<Reward> flies; // with the first cell of a goal
+    };
     bool won() const { return _end.layerBtnChosen == LoseAdviceChoice::None; }
+    bool isFirstStage() const;
+    void showFacts();
+
+    Routine celebrate();
+    Routine claimBonuses();
+    void makeFinds();
+    void addFinds(const Reward& reward, bool coins, int star);
+    Routine showStars();
+    Routine countCoins();
+    Routine countExp();
+    Routine showFinds();
+    Routine showFind(Find& find);
+    void showButtons();
+    Routine pause(double length); // or until a tap
+
+    enum class Way { Lobby, Again, Next };
+    Routine leave(Way way);
 
     EndGameTempData _end;
+    MissionThemeType _kind = MissionThemeType::Normal;
     MapDataPtr _next;
+    MissionAchievementList _bonuses;              // of the stage
+    std::vector<std::pair<int, Reward>> _claimed; // its goals' places, and what they brought
+    std::set<int> _newHeroes;                     // that haven't been presented yet
+    std::vector<Find> _finds;
+    int _taps = 0;
+    bool _offered = false; // friendship
 };

@@ -20,6 +20,21 @@ Request<MissionAchievementList> ActionGetAchievementList() {
             }};
 }
 
+namespace {
+void markClaimed(const std::vector<int>& ids) {
+    auto known = InfoController::GetInstance().getInstanceInfo<MissionAchievementList>();
+    if (!known) return;
+    auto all = *known;
+    for (auto& bonus : all)
+        if (std::ranges::count(ids, bonus->id)) {
+            auto changed = std::make_shared<MissionAchievement>(*bonus);
+            changed->claimed = true;
+            bonus = std::move(changed);
+        }
+    StageBonuses::store(std::move(all));
+}
+} // namespace
+
 bool StageBonuses::known() {
     return InfoController::GetInstance().getInstanceInfo<MissionAchievementList>() != nullptr;
 }
@@ -44,15 +59,12 @@ std::vector<int> StageBonuses::claimable(const MissionAchievementList& bonuses) 
     return ids;
 }
 
-void StageBonuses::markClaimed(const std::vector<int>& ids) {
-    auto known = InfoController::GetInstance().getInstanceInfo<MissionAchievementList>();
-    if (!known) return;
-    auto all = *known;
-    for (auto& bonus : all)
-        if (std::ranges::count(ids, bonus->id)) {
-            auto changed = std::make_shared<MissionAchievement>(*bonus);
-            changed->claimed = true;
-            bonus = std::move(changed);
-        }
-    store(std::move(all));
+Request<Claim> StageBonuses::claim(std::vector<int> ids) {
+    auto request = ActionClaimAchievementReward(ids);
+    request.parse = [parse = std::move(request.parse), ids = std::move(ids)](const Dict& reply) {
+        Claim claim = parse(reply);
+        markClaimed(ids);
+        return claim;
+    };
+    return request;
 }

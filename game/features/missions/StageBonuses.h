@@ -1,6 +1,6 @@
 #pragma once
 #include "game/model/MissionAchievement.h"
-#include "game/net/Request.h"
+#include "game/rewards/Claim.h"
 
 #include <memory>
 
@@ -15,5 +15,5 @@ void store(MissionAchievementList all);
 void forget(); // the next screen that needs them asks again
 MissionAchievementList of(int map_id);
 std::vector<int> claimable(const MissionAchievementList& bonuses);
-void markClaimed(const std::vector<int>& ids);
+Request<Claim> claim(std::vector<int> ids);
 } // namespace StageBonuses

@@ -13,18 +13,30 @@
 
 #include <fmt/format.h>
 
-StageCost StageCost::of(const MapData& map) {
-    StageCost cost;
+namespace {
+std::vector<StageCost> costsOf(const MapData& map) {
+    std::vector<StageCost> costs;
     auto& price = map.mapRequirement;
-    auto take = [&](Kind kind, std::optional<int> amount) {
-        if (amount) cost = {kind, *amount, nullptr};
+    using enum StageCost::Kind;
+    auto add = [&](StageCost::Kind kind, std::optional<int> amount) {
+        if (amount) costs.push_back({kind, *amount, nullptr});
     };
-    take(Kind::Credit, price.TryGetCredit());
-    take(Kind::Coin, price.TryGetCoin());
-    if (auto energy = price.TryGetEnergy()) take(Kind::Energy, ThemeHelper::energyCost(*energy, map.theme_id));
-    take(Kind::Power, price.TryGetPower());
-    for (auto& [item, count] : price.TryGetItem()) cost = {Kind::Item, count, item};
-    return cost;
+    add(Credit, price.TryGetCredit());
+    add(Coin, price.TryGetCoin());
+    if (auto energy = price.TryGetEnergy()) add(Energy, ThemeHelper::energyCost(*energy, map.theme_id));
+    add(Power, price.TryGetPower());
+    for (auto& [item, count] : price.TryGetItem()) costs.push_back({Item, count, item});
+    return costs;
+}
+} // namespace
+
+StageCost StageCost::of(const MapData& map) {
+    auto costs = costsOf(map);
+    return costs.empty() ? StageCost() : costs.back();
+}
+StageCost StageCost::firstOf(const MapData& map) {
+    auto costs = costsOf(map);
+    return costs.empty() || costs.front().item ? StageCost() : costs.front();
 }
 
 std::string StageCost::title() const {
@@ -51,8 +63,7 @@ void StageCost::showSign(Sprite& sprite) const {
 
 std::string turnsText(int turns) {
     auto unit = localised("[[common_turn]]");
-    bool latin = !unit.empty() && static_cast<unsigned char>(unit.back()) < 0x80;
-    return fmt::format("{} {}{}", turns, unit, turns > 1 && latin ? "s" : "");
+    return fmt::format("{} {}{}", turns, unit, turns > 1 && takesPluralS(unit) ? "s" : "");
 }
 
 namespace {

@@ -12,8 +12,9 @@ struct StageCost {
     ItemPtr item;
 
     static StageCost of(const MapData& map);
-    std::string title() const;     // "Energy", or the item's name
-    std::string needTitle() const; // "Energy needed"
+    static StageCost firstOf(const MapData& map); // a world boss shows the first kind, and no items
+    std::string title() const;                    // "Energy", or the item's name
+    std::string needTitle() const;                // "Energy needed"
     void showSign(Sprite& sprite) const;
 };
 

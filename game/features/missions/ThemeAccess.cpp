@@ -2,15 +2,12 @@
 
 #include "game/core/InfoController.h"
 #include "game/core/JsonText.h"
-#include "game/core/UserDefaultZManager.h"
-#include "game/hub/LobbySceneController.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/ThemeBonus.h"
 #include "game/model/ThemeHelper.h"
 #include "game/model/UserItem.h"
 #include "game/model/UserTheme.h"
-#include "game/net/ServerConnection.h"
 
 #include <algorithm>
 
@@ -35,24 +32,6 @@ std::int64_t endOf(const Theme& theme, std::int64_t now) {
     std::int64_t ownLeft = own ? own->getTimeRemained() : 0;
     if (ownLeft > 0 && (left <= 0 || ownLeft < left)) left = ownLeft;
     return left > 0 ? now + left : 0;
-}
-
-// Versions such as 1.10.2 go by their numbers.
-std::vector<int> versionOf(std::string_view text) {
-    std::vector<int> numbers{0};
-    for (char letter : text) {
-        if (letter == '.')
-            numbers.push_back(0);
-        else if (letter >= '0' && letter <= '9')
-            numbers.back() = numbers.back() * 10 + (letter - '0');
-    }
-    while (numbers.size() > 1 && numbers.back() == 0) numbers.pop_back();
-    return numbers;
-}
-bool isInThisVersion(const Theme& theme) {
-    auto mine = versionOf(ServerConnection::appVersion);
-    return (theme.min_app_ver.empty() || versionOf(theme.min_app_ver) <= mine) &&
-           (theme.fadeout_app_ver.empty() || versionOf(theme.fadeout_app_ver) > mine);
 }
 } // namespace
 
@@ -115,44 +94,4 @@ std::vector<MapDataPtr> Themes::stages(int theme_id, int difficulty) {
         if (map->theme_id == theme_id && map->difficulty == difficulty) stages.push_back(map);
     std::ranges::sort(stages, {}, [](auto& map) { return map->map_id; });
     return stages;
-}
-
-MapDataPtr Themes::stageAfter(const MapData& map) {
-    auto own = stages(map.theme_id, 1);
-    auto later = std::ranges::find_if(own, [&](auto& stage) { return stage->map_id > map.map_id; });
-    if (later != own.end()) return *later;
-    auto& themes = LocalSettingData::current()->themeList;
-    auto theme = themes.find(map.theme_id);
-    if (!theme || theme->missionThemeType != MissionThemeType::Normal || theme->order <= 0) return nullptr;
-    for (auto& next : themes)
-        if (next->missionThemeType == MissionThemeType::Normal && next->order == theme->order + 1 &&
-            isInThisVersion(*next)) {
-            if (!ThemeHelper::checkThemeAvailable(next->theme_id)) return nullptr;
-            auto first = stages(next->theme_id, 1);
-            return first.empty() ? nullptr : first.front();
-        }
-    return nullptr;
-}
-
-bool Themes::isPlayable(int theme_id) {
-    auto theme = find(theme_id);
-    if (!theme) return false;
-    auto now = DateTimeHelper::getCurrentTimeStamp();
-    auto unlocked = unlockRecord(theme_id);
-    if (unlocked ? unlocked->expiry_ts <= now : !Theme::isMissionThemeValid(*theme)) return false;
-    auto& hub = LobbySceneController::GetInstance();
-    using enum MissionThemeType;
-    switch (theme->missionThemeType) {
-    case Normal: return true;
-    case Special_Locked:
-    case TimeLimit_Locked: return hub.isFeatureUnlocked("locked_theme");
-    case Weekly:
-    case Special:
-    case TimeLimit: return hub.isFeatureUnlocked("special_mission");
-    case Tower: {
-        auto end = UserDefaultZManager::GetInstance().Load<std::int64_t>("towerEndTs", FileType::GlobalDefault);
-        return end <= 0 || end >= now;
-    }
-    default: return false;
-    }
 }

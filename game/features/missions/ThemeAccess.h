@@ -31,8 +31,4 @@ namespace Themes {
 ThemePtr find(int theme_id); // a special one with today's times; null if there is none
 std::vector<ThemePtr> ofKinds(std::span<const MissionThemeType> kinds); // in their order
 std::vector<MapDataPtr> stages(int theme_id, int difficulty = 1);       // in their order
-MapDataPtr
-stageAfter(const MapData& map); // in its land, or the first of the next land on the road; null if there is none
-// Whether its stages can be played again right now, as far as features, keys and its time go
-bool isPlayable(int theme_id);
 } // namespace Themes
