@@ -13,6 +13,8 @@
 #include "game/model/ThemeHelper.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
+#include "game/ui/LayerController.h"
+#include "game/ui/Loading.h"
 #include "server/PlayStore.h"
 
 namespace {
@@ -21,10 +23,23 @@ Routine askToPay(StoreProduct product, bool& pays) {
     pays = co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT;
 }
 
+const std::filesystem::path& privateFolder(const std::filesystem::path& folder) { // the player's alone
+    std::filesystem::create_directories(folder);
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+    return folder;
+}
+
+Routine tellRestored() {
+    co_await until([] { return LayerController::GetInstance().getCurrentLayer() && !Loading::IsActive(); });
+    co_await GeneralPopupController::Tell("[[popup_files_restored]]");
+}
 } // namespace
 
-LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const std::filesystem::path& data)
-    : _server({content, data / "server", 0}) {
+LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const std::filesystem::path& data,
+                     std::chrono::seconds later)
+    : _server({content, privateFolder(data) / "server", Secrets::loadOrMake(data / "keys.json")}) {
+    _server.moveClock(later);
+    if (_server.restored()) world.start(tellRestored());
     auto& device = world.service<Device>() = Device::desktop(data);
     auto& secrets = world.service<Secrets>() = Secrets::loadOrMake(data / "keys.json");
     world.provide<KeyValueFiles>(std::make_unique<SerializationZManager>(data, device.id, secrets));

@@ -1,7 +1,9 @@
 // The game on a desktop: opens a window, or draws into memory and saves pictures.
 #include "app/LocalPlay.h"
 #include "engine/assets/AssetLoader.h"
+#include "engine/base/Log.h"
 #include "engine/data/Sources.h"
+#include "engine/device/System.h"
 #include "engine/device/Window.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
@@ -13,6 +15,7 @@
 #include "engine/text/TextStore.h"
 #include "game/core/WholeFile.h"
 #include "game/launch/Launch.h"
+#include "game/ui/GeneralPopupController.h"
 #include "game/ui/TapDisplayController.h"
 #include "game/ui/UIRoot.h"
 
@@ -35,9 +38,17 @@ struct Options {
     std::string show; // a template instead of the game
     fs::path texts;   // its language: a folder of content/texts
     int width = 540, height = 960;
-    int stage = 0; // this one, instead of the next on the road
-    fs::path data; // where the player's files are
+    int stage = 0;                 // this one, instead of the next on the road
+    fs::path data;                 // where the player's files are
+    std::chrono::seconds later{0}; // that the game's time is ahead of the device's
 };
+
+std::chrono::seconds readSpan(const char* text) { // "90s", "30m", "3h", "2d"
+    char unit = 's';
+    long count = 0;
+    std::sscanf(text, "%ld%c", &count, &unit);
+    return std::chrono::seconds(count * (unit == 'd' ? 86400 : unit == 'h' ? 3600 : unit == 'm' ? 60 : 1));
+}
 
 Options readOptions(int count, char** words) {
     Options options;
@@ -65,11 +76,13 @@ Options readOptions(int count, char** words) {
             options.stage = std::atoi(next());
         else if (word == "--data")
             options.data = next();
+        else if (word == "--later")
+            options.later = readSpan(next());
         else
             throw std::runtime_error(fmt::format(
                 "unknown option {}\n"
                 "--offscreen --seconds N --shots DIR [--every N] [--show TEMPLATE [--texts DIR]] [--stage N] "
-                "[--data DIR] [--size WxH]",
+                "[--data DIR] [--size WxH] [--later 3h]",
                 word));
     }
     return options;
@@ -91,6 +104,11 @@ void readTexts(TextStore& texts, const fs::path& folder) {
             texts.set(language, fmt::format("[[{}_{}]]", file.path().stem().string(), std::string(key)),
                       std::string(text.as_string()));
     }
+}
+
+Routine tellDamage() {
+    co_await GeneralPopupController::Tell("[[popup_files_damaged]]");
+    System::GetInstance().quit();
 }
 
 int run(const Options& options) {
@@ -121,9 +139,16 @@ int run(const Options& options) {
         if (!options.texts.empty()) readTexts(world.service<TextStore>(), options.texts);
         world.service<Templates>().create(options.show, UIRoot::GetInstance().scene());
     } else {
-        play.emplace(world, content, options.data.empty() ? playerFolder() : options.data);
+        try {
+            play.emplace(world, content, options.data.empty() ? playerFolder() : options.data, options.later);
+        } catch (const std::exception& error) {
+            logError("the game can't start: {}", error.what());
+        }
         TapDisplayController::GetInstance(); // from the first touch on
-        startLaunch(world, [&] { return play->play(options.stage); });
+        if (play)
+            startLaunch(world, [&] { return play->play(options.stage); });
+        else
+            world.start(tellDamage());
     }
 
     if (!options.shots.empty()) fs::create_directories(options.shots);

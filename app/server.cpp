@@ -8,7 +8,8 @@
 
 int main(int count, char** words) try {
     if (count < 2) {
-        fmt::print("gameServer DATA [PORT]: keeps its accounts in DATA\n");
+        fmt::print(
+            "gameServer DATA [PORT]: keeps its accounts in DATA, and serves whoever has the keys that lie there\n");
         return 2;
     }
     sigset_t ends; // blocked before the server starts its threads, so that they leave them to us
@@ -17,7 +18,9 @@ int main(int count, char** words) try {
     sigaddset(&ends, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
     auto here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-    GameServer server({here / "content", words[1], count > 2 ? std::atoi(words[2]) : 0});
+    std::filesystem::path data = words[1];
+    GameServer server(
+        {here / "content", data, Secrets::loadOrMake(data / "keys.json"), count > 2 ? std::atoi(words[2]) : 0});
     fmt::print("The game server answers at {}\n", server.address());
     std::fflush(stdout);
     int signal = 0;

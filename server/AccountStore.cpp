@@ -1,12 +1,12 @@
 #include "server/AccountStore.h"
 
+#include "engine/base/Log.h"
+#include "game/core/DateTimeHelper.h"
 #include "game/core/Secrets.h"
 
 #include <boost/json/parse.hpp>
 #include <boost/json/serialize.hpp>
 #include <sqlite3.h>
-
-#include <ctime>
 
 namespace {
 using Statement = std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)>;
@@ -33,15 +33,76 @@ std::string columnText(sqlite3_stmt* row, int column) {
 }
 } // namespace
 
+namespace {
+struct Damaged : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+void checkWhole(sqlite3* database) {
+    std::string found = "ok";
+    auto take = [](void* found, int, char** values, char**) -> int {
+        *static_cast<std::string*>(found) = values[0] ? values[0] : "";
+        return 0;
+    };
+    int result = sqlite3_exec(database, "PRAGMA quick_check(1)", take, &found, nullptr);
+    if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB || found != "ok") throw Damaged(found);
+    if (result != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(database)); // somebody else uses them
+}
+} // namespace
+
 AccountStore::AccountStore(const std::filesystem::path& file) : _database(nullptr, sqlite3_close) {
+    auto copy = file, damaged = file;
+    copy += ".copy";
+    damaged += ".damaged";
+    try {
+        open(file);
+    } catch (const Damaged& error) {
+        logError("the accounts are damaged: {}", error.what());
+        _restored = true;
+        _database.reset();
+        std::filesystem::rename(file, damaged);
+        std::error_code none;
+        std::filesystem::copy_file(copy, file, none);
+        open(file);
+    }
+    std::error_code none;
+    auto fresh = copy;
+    fresh += ".new";
+    std::filesystem::remove(fresh, none);
+    run("VACUUM INTO ?", {Value(fresh.string())});
+    std::filesystem::rename(fresh, copy);
+}
+
+void AccountStore::open(const std::filesystem::path& file) {
     sqlite3* opened = nullptr;
     int result = sqlite3_open_v2(file.c_str(), &opened,
                                  SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX, nullptr);
     _database.reset(opened);
     if (result != SQLITE_OK) throw std::runtime_error("the accounts can't be opened");
+    checkWhole(opened);
     run("CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY, device TEXT, login TEXT, facebook TEXT, data "
         "TEXT)");
     run("CREATE TABLE IF NOT EXISTS token (token TEXT PRIMARY KEY, account INTEGER)");
+    run("CREATE TABLE IF NOT EXISTS answer (number INTEGER PRIMARY KEY, asked TEXT UNIQUE, reply BLOB)");
+}
+
+AccountStore::Changes::~Changes() {
+    if (!_kept) sqlite3_exec(_accounts._database.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+}
+void AccountStore::Changes::keep() {
+    _accounts.run("COMMIT");
+    _kept = true;
+}
+
+std::optional<std::string> AccountStore::answerTo(const std::string& asked) const {
+    auto row = prepare(_database.get(), "SELECT reply FROM answer WHERE asked = ?", {Value(asked)});
+    if (sqlite3_step(row.get()) != SQLITE_ROW) return {};
+    return columnText(row.get(), 0);
+}
+
+void AccountStore::rememberAnswer(const std::string& asked, const std::string& reply) {
+    run("INSERT INTO answer (asked, reply) VALUES (?, ?)", {Value(asked), Value(reply)});
+    run("DELETE FROM answer WHERE number <= last_insert_rowid() - 100");
 }
 
 void AccountStore::run(const std::string& sql, std::initializer_list<Value> parameters) const {
@@ -87,7 +148,7 @@ Account AccountStore::create(std::string_view device) {
     run("INSERT INTO account (device, data) VALUES (?, '{}')", {Value(device)});
     Account account;
     account.id = static_cast<int>(sqlite3_last_insert_rowid(_database.get()));
-    account.create_ts = account.energy_refill_ts = account.power_refill_ts = std::time(nullptr);
+    account.create_ts = account.energy_refill_ts = account.power_refill_ts = DateTimeHelper::getCurrentTimeStamp();
     save(account);
     return account;
 }

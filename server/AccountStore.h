@@ -3,6 +3,8 @@
 
 #include <filesystem>
 #include <memory>
+#include <optional>
+#include <string>
 
 struct sqlite3;
 
@@ -19,8 +21,29 @@ public:
     std::string newToken(const Account& account);
     void save(const Account& account);
 
+    // What was answered to the latest requests, by what they asked
+    std::optional<std::string> answerTo(const std::string& asked) const;
+    void rememberAnswer(const std::string& asked, const std::string& reply);
+
+    class Changes { // all or none
+    public:
+        explicit Changes(AccountStore& accounts) : _accounts(accounts) { _accounts.run("BEGIN"); }
+        ~Changes();
+        Changes(const Changes&) = delete;
+        void keep();
+
+    private:
+        AccountStore& _accounts;
+        bool _kept = false;
+    };
+
+    bool restored() const { return _restored; } // from the copy that each start makes
+
 private:
+    void open(const std::filesystem::path& file);
+
     std::optional<Account> find(std::string_view condition, std::string_view value) const;
     void run(const std::string& sql, std::initializer_list<Value> parameters = {}) const;
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> _database;
+    bool _restored = false;
 };

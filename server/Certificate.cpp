@@ -20,7 +20,8 @@ Certificate::Certificate(const std::filesystem::path& folder)
     if (auto pem = open(file(), "r")) _certificate.reset(PEM_read_X509(pem.get(), nullptr, nullptr, nullptr));
     if (auto pem = open(_folder / "server.key", "r"))
         _key.reset(PEM_read_PrivateKey(pem.get(), nullptr, nullptr, nullptr));
-    if (!_certificate || !_key) make();
+    bool valid = _certificate && X509_cmp_current_time(X509_get0_notBefore(x509())) < 0;
+    if (!valid || !_key) make();
 }
 
 void Certificate::make() {
@@ -29,7 +30,7 @@ void Certificate::make() {
     constexpr long years = 20L * 365 * 24 * 3600;
     X509_set_version(x509(), 2);
     ASN1_INTEGER_set(X509_get_serialNumber(x509()), 1);
-    X509_gmtime_adj(X509_getm_notBefore(x509()), 0);
+    X509_gmtime_adj(X509_getm_notBefore(x509()), -years); // whatever the device's clock says
     X509_gmtime_adj(X509_getm_notAfter(x509()), years);
     X509_set_pubkey(x509(), key());
     auto* name = X509_get_subject_name(x509());

@@ -4,13 +4,16 @@
 #include "engine/data/MessagePack.h"
 #include "engine/scene/World.h"
 #include "game/core/DatabaseZManager.h"
+#include "game/core/DateTimeHelper.h"
 #include "game/core/HashHelper.h"
 #include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/core/WholeFile.h"
+#include "game/net/RequestEnvelope.h"
 #include "server/Certificate.h"
 #include "server/Replies.h"
 #include "server/Requests.h"
+#include "server/SignedForm.h"
 
 #include <boost/json/parse.hpp>
 #include <boost/json/serialize.hpp>
@@ -47,7 +50,6 @@ struct GameServer::State {
     std::unique_ptr<AccountStore> accounts;
     Dict manifest, versions;
     std::deque<Trouble> troubles;
-    std::deque<std::pair<std::string, std::string>> answered; // the latest replies by what was asked
 
     explicit State(const Options& options)
         : options(options),
@@ -58,6 +60,7 @@ struct GameServer::State {
     void load() {
         world = std::make_unique<World>();
         World::Use use(*world);
+        world->clock.followDevice();
         manifest = boost::json::parse(readWholeFile(options.content / "manifest.json").value_or("")).as_object();
         DBFileNames names{options.content / "files", {}};
         for (auto& entry : manifest.at("data").as_array())
@@ -83,20 +86,26 @@ struct GameServer::State {
         return next;
     }
 
-    std::string answer(const Dict& fields);
-    Dict sections(const Dict& wanted, std::optional<Account>& account, const std::string& device);
-    void api(const httplib::Request& request, httplib::Response& response);
+    std::string answer(const Dict& fields, const std::string& userAgent);
+    std::string refusal(const std::string& code, const std::string& message);
+    Dict sections(const Dict& wanted, std::optional<Account>& account, const RequestContext& context,
+                  const std::string& userAgent);
+    void api(const httplib::Request& request, httplib::Response& response, const httplib::ContentReader& content);
     void file(const httplib::Request& request, httplib::Response& response);
 };
 
-Dict GameServer::State::sections(const Dict& wanted, std::optional<Account>& account, const std::string& device) {
+Dict GameServer::State::sections(const Dict& wanted, std::optional<Account>& account, const RequestContext& context,
+                                 const std::string& userAgent) {
     Dict made;
     std::string host = "http://127.0.0.1:" + std::to_string(filePort) + "/";
     for (auto& [name, parameter] : wanted) {
         if (name == "lb") {
-            if (parameter.is_object() && parameter.get_object().contains("yyy"))
+            std::string device = context.text("d");
+            if (auto proof = textAt(parameter.is_object() ? parameter.get_object() : Dict(), "yyy")) {
+                auto time = ObjectExtensions::ToInt64(Value(context.text("ts")));
+                if (*proof != deviceProof(userAgent, time, device, options.secrets)) throw Refusal("[[popup_error]]");
                 made[name] = {{"yyyy", accounts->newToken(accounts->ofDevice(device))}};
-            else
+            } else
                 made[name] = {{"url", "https://127.0.0.1:" + std::to_string(securePort)},
                               {"lang", account ? account->language : "en"}};
             continue;
@@ -111,70 +120,77 @@ Dict GameServer::State::sections(const Dict& wanted, std::optional<Account>& acc
     return made;
 }
 
-std::string GameServer::State::answer(const Dict& fields) {
+std::string GameServer::State::refusal(const std::string& code, const std::string& message) {
+    return encodeMessagePack(Dict{{"suc", 0},
+                                  {"err_code", code},
+                                  {"err_msg", message},
+                                  {"ts", DateTimeHelper::getCurrentTimeStamp()},
+                                  {"ver", versions}});
+}
+
+std::string GameServer::State::answer(const Dict& fields, const std::string& userAgent) {
     std::lock_guard guard(lock);
     World::Use use(*world);
     // An action that failed on its way is sent again unchanged: it gets the stored answer and isn't done twice.
-    std::string asked = fields.contains("c") ? boost::json::serialize(fields) : "";
-    for (auto& [known, reply] : answered)
-        if (known == asked) return reply;
-
-    std::optional<Account> account;
-    RequestContext context{fields, *rules, *accounts, account, {}};
-    Dict reply;
+    std::string asked =
+        fields.contains("c") ? HashHelper::SHA1::getHashByString(boost::json::serialize(fields)) : std::string();
     try {
+        if (!isSigned(fields, options.secrets)) throw Refusal("[[popup_error]]", "100003");
+        if (auto known = accounts->answerTo(asked)) return *known;
+        std::optional<Account> account;
+        RequestContext context{fields, *rules, *accounts, account, {}};
+        AccountStore::Changes changes(*accounts);
         if (std::string token = context.text("t"); !token.empty()) {
             account = accounts->byToken(token);
             if (!account) throw Refusal("[[popup_login_again]]", "100000");
-            rules->pass(*account, std::time(nullptr));
+            rules->pass(*account, DateTimeHelper::getCurrentTimeStamp());
         }
         answerRequest(context);
-        reply = std::move(context.reply);
+        Dict reply = std::move(context.reply);
         if (fields.contains("i")) {
             Value wanted = context.json("i");
             if (!wanted.is_object()) throw Refusal("[[popup_error]]", "100003");
-            reply["i"] = sections(wanted.get_object(), account, context.text("d"));
+            reply["i"] = sections(wanted.get_object(), account, context, userAgent);
         }
         reply["suc"] = 1;
         reply["notice"] = Replies::notice(*rules, account.value_or(Account()));
+        reply["ts"] = DateTimeHelper::getCurrentTimeStamp();
+        reply["ver"] = versions;
+        std::string packed = encodeMessagePack(reply);
         if (account) accounts->save(*account);
-    } catch (const Refusal& refusal) {
-        reply = {{"suc", 0}, {"err_code", refusal.code}, {"err_msg", refusal.what()}};
+        if (!asked.empty()) accounts->rememberAnswer(asked, packed);
+        changes.keep();
+        return packed;
+    } catch (const Refusal& refused) {
+        return refusal(refused.code, refused.what());
     } catch (const std::exception& error) {
         logWarning("a request can't be answered: {}", error.what());
-        reply = {{"suc", 0}, {"err_code", "100003"}, {"err_msg", "[[popup_error]]"}};
+        return refusal("100003", "[[popup_error]]");
     }
-    reply["ts"] = std::time(nullptr);
-    reply["ver"] = versions;
-    std::string packed = encodeMessagePack(reply);
-    if (reply["suc"] == 1 && !asked.empty()) {
-        constexpr std::size_t remembered = 100;
-        answered.emplace_front(std::move(asked), packed);
-        if (answered.size() > remembered) answered.pop_back();
-    }
-    return packed;
 }
 
-void GameServer::State::api(const httplib::Request& request, httplib::Response& response) {
-    auto next = trouble();
-    if (next) std::this_thread::sleep_for(next->delay);
-    if (next && next->httpStatus) {
-        response.status = next->httpStatus;
-        return;
+void GameServer::State::api(const httplib::Request& request, httplib::Response& response,
+                            const httplib::ContentReader& content) {
+    Dict fields = readForm(request, content);
+    auto next = trouble().value_or(Trouble());
+    std::this_thread::sleep_for(next.delay);
+    constexpr auto type = "application/x-msgpack";
+    auto breakOff = [&] { response.set_content_provider(1, type, [](auto, auto, auto&) { return false; }); };
+    if (next.httpStatus) {
+        response.status = next.httpStatus;
+    } else if (next.loseRequest) {
+        breakOff();
+    } else if (!next.errorCode.empty()) {
+        std::lock_guard guard(lock);
+        World::Use use(*world);
+        response.set_content(refusal(next.errorCode, "[[popup_error]]"), type);
+    } else {
+        std::string reply = answer(fields, request.get_header_value("User-Agent"));
+        if (next.loseReply)
+            breakOff();
+        else
+            response.set_content(reply, type);
     }
-    if (next && !next->errorCode.empty()) {
-        Dict reply{{"suc", 0},
-                   {"err_code", next->errorCode},
-                   {"err_msg", "[[popup_error]]"},
-                   {"ts", std::time(nullptr)},
-                   {"ver", versions}};
-        response.set_content(encodeMessagePack(reply), "application/x-msgpack");
-        return;
-    }
-    Dict fields;
-    for (auto& [name, value] : request.params) fields[name] = value;
-    for (auto& [name, part] : request.files) fields[name] = part.content; // long ones come in parts
-    response.set_content(answer(fields), "application/x-msgpack");
 }
 
 void GameServer::State::file(const httplib::Request& request, httplib::Response& response) {
@@ -224,7 +240,9 @@ GameServer::GameServer(const Options& options) {
         if (bound < 0) throw std::runtime_error("the game server finds no free port");
         return bound;
     };
-    _state->secure.Post("/api.php", [this](auto& request, auto& response) { _state->api(request, response); });
+    _state->secure.Post("/api.php",
+                        [this](const httplib::Request& request, httplib::Response& response,
+                               const httplib::ContentReader& content) { _state->api(request, response, content); });
     _state->files.Get("/([0-9a-f]{40})", [this](auto& request, auto& response) { _state->file(request, response); });
     _state->securePort = bind(_state->secure, options.port);
     _state->filePort = bind(_state->files, 0);
@@ -254,6 +272,27 @@ void GameServer::next(Trouble trouble) {
     std::lock_guard guard(_state->lock);
     _state->troubles.push_back(std::move(trouble));
 }
+std::size_t GameServer::calmDown() {
+    std::lock_guard guard(_state->lock);
+    return std::exchange(_state->troubles, {}).size();
+}
+
+bool GameServer::restored() const {
+    return _state->accounts->restored();
+}
+void GameServer::moveClock(std::chrono::seconds by) {
+    std::lock_guard guard(_state->lock);
+    World::Use use(*_state->world);
+    DateTimeHelper::setLocalServerTime(DateTimeHelper::getCurrentTimeStamp() + by.count());
+}
+void GameServer::change(const std::string& token, const std::function<void(Account&)>& change) {
+    std::lock_guard guard(_state->lock);
+    if (auto account = _state->accounts->byToken(token)) {
+        change(*account);
+        _state->accounts->save(*account);
+    }
+}
+
 void GameServer::setVersion(std::string_view kind, std::string version) {
     std::lock_guard guard(_state->lock);
     _state->versions[kind] = std::move(version);

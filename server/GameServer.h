@@ -1,10 +1,14 @@
 #pragma once
 #include "engine/data/Value.h"
+#include "game/core/Secrets.h"
 
 #include <chrono>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
+
+struct Account;
 
 // The game server for local play: it answers the client's requests and hosts the content, on this machine alone.
 class GameServer {
@@ -12,6 +16,7 @@ public:
     struct Options {
         std::filesystem::path content; // what packContent made
         std::filesystem::path data;    // accounts and the key pair; made if missing
+        Secrets secrets;               // the client's: nobody else is served
         int port = 0;                  // 0: any free one
     };
     explicit GameServer(const Options& options); // throws std::runtime_error if it can't start
@@ -21,15 +26,22 @@ public:
     std::string fileAddress() const;           // "http://…": the content, open to everybody
     std::filesystem::path certificate() const; // PEM; the client pins its key
 
+    bool restored() const; // the accounts were damaged, and an earlier copy took their place
+
+    void moveClock(std::chrono::seconds by); // the game's follows with the next reply
+    void change(const std::string& token, const std::function<void(Account&)>& change); // between two requests
+
     // For tests: what happens to the next request or download, once
     struct Trouble {
         std::string errorCode; // refuses with it
         int httpStatus = 0;    // answers with it and nothing else
         std::chrono::milliseconds delay{0};
-        bool cut = false;    // ends a download half-way
-        bool damage = false; // changes a byte of a download
+        bool loseRequest = false, loseReply = false; // the connection breaks before or after it was done
+        bool cut = false;                            // ends a download half-way
+        bool damage = false;                         // changes a byte of a download
     };
     void next(Trouble trouble);
+    std::size_t calmDown(); // forgets the troubles that haven't come yet, and says how many
     void setVersion(std::string_view kind, std::string version); // "data", "text", "asset", "sound", "app_min"
 
 private:

@@ -108,6 +108,7 @@ void Rules::pass(Account& account, std::int64_t now) const {
     for (auto [balance, most, since] :
          {std::tuple(&account.energy, levelOf(account).base_energy, &account.energy_refill_ts),
           {&account.power, maxPower, &account.power_refill_ts}}) {
+        *since = std::min(*since, now); // the device's clock was ahead, and somebody put it back
         std::int64_t steps = (now - *since) / every;
         if (*balance >= most)
             *since = now;

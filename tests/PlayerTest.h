@@ -10,20 +10,25 @@
 #include "engine/text/SystemFonts.h"
 #include "engine/text/TextStore.h"
 #include "game/core/DatabaseZManager.h"
+#include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
 #include "game/core/SerializationZManager.h"
 #include "game/core/WholeFile.h"
 #include "game/launch/ConnectionPopups.h"
-#include "game/model/Entries.h"
+#include "game/model/AccountRequests.h"
+#include "game/model/Price.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/net/AssetBundleManager.h"
 #include "game/net/DownloadController.h"
 #include "game/ui/BackGroundZManager.h"
 #include "game/ui/LayerController.h"
-#include "server/AccountStore.h"
+#include "game/ui/Loading.h"
+#include "game/ui/PopupZManager.h"
+#include "server/Account.h"
 #include "tests/server/ServerFixture.h"
 
 #include <boost/json/parse.hpp>
+#include <fmt/format.h>
 
 // The software driver keeps some memory until the process ends.
 extern "C" inline __attribute__((used)) const char* __lsan_default_suppressions() {
@@ -40,6 +45,10 @@ struct PlayerTest : ServerTest {
     std::optional<Renderer> renderer;
 
     PlayerTest() {
+        join();
+        startProgram();
+    }
+    void startProgram() { // what lies on the device and on the server is all that it knows
         if (shots) {
             window.emplace(world, Window::Options{"test", 540, 960, true});
             renderer.emplace(world);
@@ -48,7 +57,7 @@ struct PlayerTest : ServerTest {
         world.root().addChild("Main Camera").add<Camera>().layers = 1;
         installAssets(world, *Bundle::open(PACKED_CONTENT "/builtin.bundle"));
         auto& device = world.service<Device>() = Device::desktop(data / "client");
-        auto& secrets = world.service<Secrets>() = Secrets::loadOrMake(data / "client/keys.json");
+        world.service<Secrets>() = secrets;
         world.provide<KeyValueFiles>(std::make_unique<SerializationZManager>(device.data, device.id, secrets));
         for (auto& file : std::filesystem::directory_iterator("content/texts/en"))
             for (auto& [key, text] : Dict(parseSource(*readWholeFile(file)).as_object()))
@@ -57,15 +66,25 @@ struct PlayerTest : ServerTest {
                     std::string(text.as_string()));
         ServerConnection::GetInstance().screen = std::make_unique<ConnectionPopups>();
         connect();
-        Dict account = join();
         ServerConnection::setAccessToken(token);
         DBFileNames names{PACKED_CONTENT "/files", {}};
         auto manifest = boost::json::parse(*readWholeFile(PACKED_CONTENT "/manifest.json"));
         for (auto& entry : manifest.at("data").as_array())
             names.tableNameToHash[std::string(entry.at("table_name").as_string())] = entry.at("hash").as_string();
         InfoController::GetInstance().setInstanceInfo(std::move(names));
-        ResponseParserHelper::handleLoginUserData(objectAt(account, "i"), LocalSettingData::read());
+        static const auto settings = LocalSettingData::read(); // the same for all tests
+        Dict wanted;
+        AddUserRequestParams(wanted);
+        AddGameDataRequestParams(wanted);
+        ResponseParserHelper::handleLoginUserData(ask({{"i", wanted}}).at("i").as_object(), settings);
         if (shots) takeDownloads(manifest.at("asset").as_array());
+    }
+    void restart() { // the program ends, at this very moment, and starts again
+        renderer.reset();
+        window.reset();
+        std::destroy_at(&world);
+        std::construct_at(&world);
+        startProgram();
     }
     void takeDownloads(const List& bundles) { // the pictures of heroes and things, as if they had been fetched
         ABFileNames names;
@@ -83,12 +102,75 @@ struct PlayerTest : ServerTest {
         connection.address = server->address();
         connection.http.trust = {{ServerTrust::pinOf(server->certificate())}, server->certificate()};
     }
-    void disconnect() { ServerConnection::GetInstance().address = "https://127.0.0.1:1"; } // nobody is there
-    void change(const std::function<void(Account&)>& change) { // of the account on the server
-        AccountStore accounts(data / "accounts.sqlite");
-        auto account = accounts.byToken(token);
-        change(*account);
-        accounts.save(*account);
+    void disconnect() { ServerConnection::GetInstance().address = "https://127.0.0.1:1"; }      // nobody is there
+    void change(const std::function<void(Account&)>& change) { server->change(token, change); } // on the server
+    void later(std::chrono::seconds time) { // the server's clock and the game's
+        server->moveClock(time);
+        DateTimeHelper::setLocalServerTime(DateTimeHelper::getCurrentTimeStamp() + time.count());
+    }
+
+    // Plays a deed again and again: each time another of its requests is refused, gets lost on its way there or back,
+    // or is the last thing that the program did. Then client and server agree, nothing holds the player, and the back
+    // key leads home. The deed begins with a fresh start and stops where it can't go on.
+    void everyMishap(const std::function<void()>& deed) {
+        constexpr struct {
+            const char* name;
+            bool refused, loseRequest, loseReply, programEnds;
+        } mishaps[] = {{"refused", true, false, false, false},
+                       {"lost on its way there", false, true, false, false},
+                       {"lost on its way back", false, false, true, false},
+                       {"the last thing", false, false, true, true}};
+        Account before;
+        change([&](Account& account) { before = account; });
+        for (auto& mishap : mishaps)
+            for (int request = 0;; ++request) {
+                SCOPED_TRACE(fmt::format("request {} is {}", request, mishap.name));
+                change([&](Account& account) { account = before; });
+                restart();
+                for (int i = 0; i < request; ++i) server->next({});
+                constexpr std::size_t tries = 2; // one more is made by itself
+                for (std::size_t i = 0; i < tries; ++i)
+                    server->next({.errorCode = mishap.refused ? "2000" : "",
+                                  .loseRequest = mishap.loseRequest,
+                                  .loseReply = mishap.loseReply});
+                try {
+                    deed();
+                    world.run(3);
+                } catch (const std::exception&) { // what it wanted to press isn't there
+                }
+                if (server->calmDown() >= tries) break; // it sends no such request
+                if (mishap.programEnds) restart();
+                answerPopups();
+                agree();
+                EXPECT_TRUE(world.service<Input>().takesTouches() && world.service<Input>().takesBackKey());
+                EXPECT_FALSE(Loading::IsActive());
+            }
+    }
+    void answerPopups() {
+        for (int popup = 0; popup < 9 && PopupZManager::getLatestPopup(); ++popup) {
+            for (auto* button : {"FindNetworkPopup/centerBtn", "GeneralPopup/okButton"})
+                if (world.shows(button)) world.tap(button);
+            world.run(3);
+            if (PopupZManager::getLatestPopup() && !world.shows("FindNetworkPopup")) world.press(Key::Back);
+            world.run(3);
+        }
+        EXPECT_FALSE(PopupZManager::getLatestPopup());
+    }
+    void agree() { // client and server, on what the player owns
+        change([](Account& account) {
+            Price owned = Price::owned();
+            EXPECT_EQ(owned.credit, account.credit);
+            EXPECT_EQ(owned.coin, account.coin);
+            for (auto [id, quantity] : account.items) EXPECT_EQ(owned.items[id], quantity) << "item " << id;
+            auto roster = UserHeroList::current();
+            EXPECT_EQ(roster->size(), account.heroes.size());
+            for (auto& [id, hero] : account.heroes) {
+                auto shown = roster->find(id);
+                EXPECT_TRUE(shown && shown->heroId == hero.hero_id && shown->level == hero.level &&
+                            shown->locked == hero.locked)
+                    << "hero " << id;
+            }
+        });
     }
     void shot(const std::string& name) {
         if (!shots) return;

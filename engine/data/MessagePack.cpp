@@ -66,6 +66,8 @@ private:
         return counted();
     }
     bool start() {
+        constexpr std::size_t deepest = 200; // far more than any reply or snapshot; the reader calls itself for each
+        if (_counts.size() >= deepest) throw std::invalid_argument("it is nested too deeply");
         _counts.push_back(0);
         return true;
     }

@@ -124,8 +124,8 @@ void Input::frame() {
             continue;
         }
         if (known == _touches.end()) continue;
-        // A touch that began in this frame is seen as begun before it moves or ends.
-        if (known->phase == Touch::Phase::Began) {
+        // A touch that began in this frame is seen as begun before it moves or ends, and one that ended stays so.
+        if (known->phase == Touch::Phase::Began || known->phase >= Touch::Phase::Ended) {
             _events.insert(_events.end(), events.begin() + static_cast<std::ptrdiff_t>(i), events.end());
             return;
         }

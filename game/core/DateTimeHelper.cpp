@@ -39,6 +39,8 @@ std::int64_t DateTimeHelper::localServerTime() {
 }
 
 void DateTimeHelper::setLocalServerTime(std::int64_t serverTimeStamp) {
+    constexpr std::int64_t latest = 253'402'300'799; // the end of the year 9999
+    serverTimeStamp = std::clamp<std::int64_t>(serverTimeStamp, 0, latest);
     serverClock().lastReceived = serverTimeStamp;
     serverClock().difference = getDeviceTimeStamp() - serverTimeStamp;
 }

@@ -9,6 +9,7 @@
 #include <fmt/format.h>
 #include <openssl/rand.h>
 
+#include <optional>
 #include <stdexcept>
 
 namespace {
@@ -39,18 +40,27 @@ Secrets Secrets::make() {
     return {randomText(32), randomText(16), randomText(6), sevenDigits(), sevenDigits()};
 }
 
-Secrets Secrets::loadOrMake(const std::filesystem::path& file) {
+namespace {
+std::optional<Secrets> read(const std::filesystem::path& file) {
+    auto text = readWholeFile(file);
+    boost::system::error_code wrong;
     Secrets secrets;
-    if (auto text = readWholeFile(file)) {
-        boost::system::error_code wrong;
-        fromValue(boost::json::parse(*text, wrong), secrets);
-        if (secrets.saveKey.size() != 64 || secrets.saveVector.size() != 32 || secrets.requestSalt.empty())
-            throw std::runtime_error("the file of the keys is damaged");
-        return secrets;
-    }
-    secrets = make();
+    if (!text || !fromValue(boost::json::parse(*text, wrong), secrets) || secrets.saveKey.size() != 64 ||
+        secrets.saveVector.size() != 32 || secrets.requestSalt.empty())
+        return {};
+    return secrets;
+}
+} // namespace
+
+Secrets Secrets::loadOrMake(const std::filesystem::path& file) {
+    auto copy = file;
+    copy += ".copy";
+    auto own = read(file), kept = read(copy);
+    if (!own && !kept && (std::filesystem::exists(file) || std::filesystem::exists(copy)))
+        throw std::runtime_error("the file of the keys is damaged");
+    Secrets secrets = own ? *own : kept ? *kept : make();
+    if (own && kept) return secrets;
     std::filesystem::create_directories(file.parent_path());
-    writeWholeFile(file, boost::json::serialize(toValue(secrets)));
-    std::filesystem::permissions(file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+    for (auto& path : {file, copy}) writeWholeFile(path, boost::json::serialize(toValue(secrets)));
     return secrets;
 }

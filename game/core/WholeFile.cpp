@@ -1,5 +1,9 @@
 #include "game/core/WholeFile.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
 #include <cerrno>
 #include <fstream>
 #include <sstream>
@@ -13,12 +17,28 @@ std::optional<std::string> readWholeFile(const std::filesystem::path& path) {
     return file.bad() ? std::nullopt : std::optional(std::move(bytes).str());
 }
 
+namespace {
+[[noreturn]] void fail(const std::filesystem::path& path) {
+    throw std::system_error(errno, std::generic_category(), path.string());
+}
+} // namespace
+
 void writeWholeFile(const std::filesystem::path& path, std::string_view bytes) {
     auto beside = path;
     beside += ".new";
-    std::ofstream file(beside, std::ios::binary | std::ios::trunc);
-    file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    file.close();
-    if (!file) throw std::system_error(errno, std::generic_category(), beside.string());
+    int file = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    if (file < 0) fail(beside);
+    bool written = true;
+    while (written && !bytes.empty()) {
+        auto count = write(file, bytes.data(), bytes.size());
+        written = count >= 0 || errno == EINTR;
+        bytes.remove_prefix(static_cast<std::size_t>(std::max<ssize_t>(count, 0)));
+    }
+    // On the disk before the name is: else a battery that dies may leave an empty file.
+    written = written && fsync(file) == 0;
+    int problem = errno;
+    close(file);
+    errno = problem;
+    if (!written) fail(beside);
     std::filesystem::rename(beside, path);
 }

@@ -42,6 +42,11 @@ StoredContent readStoredContent(const std::vector<Kind>& verified) {
     return stored;
 }
 
+void remember(const ContentPlan& plan) {
+    auto& files = UserDefaultZManager::GetInstance();
+    for (auto& [key, value] : plan.values) files.Save(std::string(value.as_string()), key, FileType::UserDefault);
+}
+
 // On a worker
 void apply(const ContentPlan& plan) {
     for (auto& [type, name] : plan.strays) {
@@ -57,10 +62,15 @@ void apply(const ContentPlan& plan) {
         info.setInstanceInfo(ABFileNames{plan.bundles});
         AssetBundleManager::GetInstance().DownloadPath = plan.bundleAddress;
     }
-    auto& files = UserDefaultZManager::GetInstance();
-    for (auto& [key, value] : plan.values) files.Save(std::string(value.as_string()), key, FileType::UserDefault);
+    if (!plan.error.empty()) remember(plan); // which forgets what is wrong
 }
 } // namespace
+
+void forgetContentVersions() {
+    auto& files = UserDefaultZManager::GetInstance();
+    for (auto* key : {"data_ver", "text_ver", "asset_ver", "sound_ver"}) files.Save("", key, FileType::UserDefault);
+    files.Save("", "unpackedPackages", FileType::GlobalDefault);
+}
 
 Request<Dict> ActionGetInfo(const Dict& requestParams) {
     return {ActionName::ACTION_GETINFO, {{"i", boost::json::serialize(requestParams)}}, [](const Dict& reply) {
@@ -91,6 +101,7 @@ Routine ContentUpdate::install() {
     auto texts = co_await LocalizationHelper::getDataDictByZipNameAsync(language);
     if (texts) LocalizationHelper::updateLocalizationByDataDict(std::move(*texts));
     co_await AssetBundleManager::GetInstance().Initialize();
+    remember(plan); // not before the files are there: a launch that is cut off asks for the lists again
     if (plan.mainPackage) files.Save(true, "downloadedNtfp", FileType::GlobalDefault);
     auto settings = co_await onWorker([] { return LocalSettingData::read(); });
     ResponseParserHelper::handleLoginUserData(objectAt(reply, "i"), settings);

@@ -23,4 +23,7 @@ struct ContentUpdate {
 // Any sections: the content's lists, the player's data …
 Request<Dict> ActionGetInfo(const Dict& requestParams);
 
+// After any trouble with content: the next launch asks for all lists anew.
+void forgetContentVersions();
+
 void rememberUnpacked(const DLFile& package); // so that it isn't fetched again

@@ -32,6 +32,7 @@ Routine DownloadSceneController::pass() {
     if (isNew ||
         (tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_BATTLE) && tutorial->current_phase == "6.1")) {
         if (!success || !update.plan.error.empty() || !update.isComplete()) {
+            forgetContentVersions();
             Loading::Hide();
             co_await GeneralPopupController::Tell("[[common_download_fail]]");
             co_return restartGame();
@@ -44,12 +45,17 @@ Routine DownloadSceneController::pass() {
 
 Routine DownloadSceneController::askServer(std::optional<Dict>& reply) {
     const Dict lists{{"dh", List()}, {"th", List()}, {"ah", List()}};
-    for (;;) {
+    for (bool firstLoss = true;;) {
         if (!Loading::IsActive()) Loading::Show();
         auto answer = co_await ServerConnection::GetInstance().send(ActionGetInfo(lists));
         reply = std::move(answer.result);
         if (reply) co_return;
         Loading::Hide();
+        if (answer.failure.kind == RequestFailure::Kind::Lost) {
+            auto& screen = *ServerConnection::GetInstance().screen;
+            co_await screen.showNoNetwork(answer.failure.message, std::exchange(firstLoss, false));
+            continue;
+        }
         while (co_await GeneralPopupController::Ask(answer.failure.message) != PopupButton::RIGHT)
             if (co_await GeneralPopupController::Ask("[[common_confirm_back_homepage]]") == PopupButton::RIGHT)
                 co_return;

@@ -12,7 +12,17 @@
 #include "game/ui/Loading.h"
 #include "game/ui/PopupZManager.h"
 
+namespace {
+struct Restart {
+    bool underWay = false;
+};
+} // namespace
+
 void startLaunch(World& world, std::function<Routine()> title) {
+    // What belongs to no scene ends with the game that it was for, just as the scenes do.
+    world.service<Scenes>().unloading.add([&world](auto&) {
+        if (std::exchange(world.service<Restart>().underWay, false)) world.stopRoutines();
+    });
     world.service<TitleSeam>().enter = std::move(title);
     ServerConnection::GetInstance().screen = std::make_unique<ConnectionPopups>();
     world.service<DebugHelper>();
@@ -22,6 +32,7 @@ void startLaunch(World& world, std::function<Routine()> title) {
 }
 
 void restartGame() {
+    World::current().service<Restart>().underWay = true;
     Loading::LoadScene("StartupScene");
     // Whatever the old scene still wants to say is of no interest; the new one allows popups again.
     PopupZManager::GetInstance().ENABLE_POPUP = PopupQueueController::GetInstance().ENABLE_POPUP = false;

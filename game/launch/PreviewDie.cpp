@@ -2,6 +2,7 @@
 #include "engine/base/Random.h"
 #include "engine/draw/Mesh.h"
 #include "engine/scene/World.h"
+#include "game/ui/UIRoot.h"
 
 #include <glm/gtc/quaternion.hpp>
 
@@ -23,6 +24,7 @@ protected:
     }
 
     void onEnabled() override {
+        object().layer = static_cast<int>(RenderLayer::Indicator); // the popup took it into its own
         constexpr struct {
             const char* sign;
             Colour colour;

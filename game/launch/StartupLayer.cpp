@@ -46,14 +46,17 @@ Dict wantedSections(bool pastTutorial) {
 } // namespace
 
 Routine StartupLayer::launch() {
-    for (;;) {
+    for (bool mending = false;; mending = true) {
         if (!Loading::IsActive()) Loading::Show();
         auto wanted = wantedSections(User::current()->tutor_complete);
         auto reply = co_await ServerConnection::GetInstance().ask(ActionGetInfo(wanted));
         if (!reply) co_return restartGame(); // refused, and the player was told so
+        TrackingHelper::checkUserPlayProgress(DeviceStep::Start_Loading);
         std::string problem;
-        co_await updateContent(std::move(*reply), problem);
+        co_await updateContent(std::move(*reply), mending, problem);
         if (problem.empty()) break;
+        forgetContentVersions();
+        if (!mending) continue;
         Loading::Hide();
         co_await GeneralPopupController::Tell(problem);
         co_await seconds(1);
@@ -65,11 +68,12 @@ Routine StartupLayer::launch() {
     if (_scene) _scene->start(_scene->enterTitle());
 }
 
-Routine StartupLayer::updateContent(Dict reply, std::string& problem) {
+Routine StartupLayer::updateContent(Dict reply, bool readAll, std::string& problem) {
     bool pastTutorial = User::current()->tutor_complete;
     ContentUpdate update{.reply = std::move(reply),
                          .verified = {DownloadController::DBFile, DownloadController::ZIP},
                          .tutorialAssetsOnly = !pastTutorial};
+    if (readAll) update.verified.push_back(DownloadController::Asset_Bundle);
     co_await update.compare();
     connectStore(listAt(objectAt(update.reply, "i"), "ps"));
     if (!update.plan.dlFiles.empty()) {

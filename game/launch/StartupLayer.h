@@ -18,7 +18,8 @@ public:
 
 private:
     Routine launch();
-    Routine updateContent(Dict reply, std::string& problem); // which the player is told, and then tries again
+    // A problem is mended without a word by another try that reads every file; only if that fails too he is told.
+    Routine updateContent(Dict reply, bool readAll, std::string& problem);
 
     Ref<StartupSceneController> _scene;
 };

@@ -36,6 +36,13 @@ void addCredentials(Dict& fields, const Credentials& given) {
 }
 
 void nothing(const Dict&) {}
+
+// Throws if the account can't be read. It may be absent: a device that was logged out has none.
+const Dict& checkedAccount(const Dict& sections) {
+    for (auto* key : {"user_info", "us"})
+        if (auto* account = sections.if_contains(key)) return User(account->as_object()), sections;
+    return sections;
+}
 } // namespace
 
 void AddUserRequestParams(Dict& sections) {
@@ -62,7 +69,8 @@ Request<bool> ActionGetLoadBalancerInfo(bool tryGetT) {
                     ServerConnection::setAccessToken(*token);
                     return true;
                 }
-                if (auto url = textAt(found, "url")) ServerConnection::GetInstance().address = *url;
+                if (auto url = textAt(found, "url"); url && !url->empty())
+                    ServerConnection::GetInstance().address = *url;
                 auto& files = UserDefaultZManager::GetInstance();
                 auto language = textAt(found, "lang");
                 if (language && files.Load<std::string>("language", FileType::GlobalDefault).empty()) {
@@ -76,7 +84,7 @@ Request<bool> ActionGetLoadBalancerInfo(bool tryGetT) {
 Request<void> ActionGetUserInfo() {
     return {ActionName::ACTION_GET_USER_INFO,
             {{"i", R"({"us":[]})"}},
-            [](const Dict& reply) { ResponseParserHelper::updateUserInfo(objectAt(reply, "i")); },
+            [](const Dict& reply) { ResponseParserHelper::updateUserInfo(checkedAccount(objectAt(reply, "i"))); },
             false};
 }
 
@@ -95,7 +103,12 @@ Request<Dict> ActionLogin(const Credentials& credentials) {
     AddGameDataRequestParams(sections);
     fields["i"] = serialize(sections);
     fields["t"] = "";
-    return {ActionName::ACTION_ACCOUNT_LOGIN, std::move(fields), [](const Dict& reply) { return reply; }};
+    return {ActionName::ACTION_ACCOUNT_LOGIN, std::move(fields), [](const Dict& reply) {
+                auto& sections = checkedAccount(objectAt(reply, "i"));
+                if (!sections.contains("us") && !sections.contains("user_info"))
+                    throw std::invalid_argument("there is no account in it");
+                return reply; // the old account goes only for a whole one
+            }};
 }
 
 Routine enterAccount(Dict loginReply) {

@@ -13,7 +13,8 @@ Request<MapProgressReply> ActionGetMapProgressList(std::string_view kind, const 
     Dict wanted;
     if (!kind.empty()) wanted.emplace(kind, List(ids.begin(), ids.end()));
     return {ActionName::ACTION_GET_MAP_PROGRESS_LIST, {{"i", serialize(Dict{{"am", wanted}})}}, [](const Dict& reply) {
-                if (!reply.contains("i")) throw std::invalid_argument("i is missing");
+                if (auto* sections = reply.if_contains("i"); !sections || !sections->is_object())
+                    throw std::invalid_argument("i is no object");
                 auto& section = objectAt(objectAt(reply, "i"), "am");
                 MapProgressReply progress;
                 std::int64_t end = 0;

@@ -72,7 +72,7 @@ void NotificationZManager::initNotificationGM() {
         pendingNotificationList.push_back(
             {id, static_cast<ReceiveType>(type), seconds - DateTimeHelper::localServerTimeDiff(), true, themeId});
     }
-    World::current().start(syncTokenToServer());
+    start(syncTokenToServer());
 }
 
 Routine NotificationZManager::syncTokenToServer() {

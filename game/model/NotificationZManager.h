@@ -19,7 +19,7 @@ enum class ReceiveTimeRange { AnyTime, None, DayTime_8_am_12_pm };
 
 // Calls the player back when something waits for him. What he doesn't want to hear now stays listed, and is scheduled
 // when he changes his mind.
-class NotificationZManager {
+class NotificationZManager : public RoutineOwner {
 public:
     static NotificationZManager& GetInstance() { return World::current().service<NotificationZManager>(); }
 

@@ -10,7 +10,10 @@ ThemeBonus::ThemeBonus(const Dict& source)
     : validFrom(textAt(source, "valid_from")),
       validTo(textAt(source, "valid_to")) {
     readEntries(source, "theme_bonus_id", themeBonusId, "theme_id", themeId, "type", type, "bonus", bonus);
-    for (auto& [name, value] : parseJsonObject(bonus)) {
+    Dict entries = parseJsonObject(bonus);
+    if (entries.empty()) throw std::invalid_argument("its bonus says nothing"); // else its stages would be free
+    for (auto& [name, value] : entries) {
+        if (!value.is_number() && !value.is_string()) throw std::invalid_argument("its bonus is no number");
         placeholder = name;
         eventValue = ObjectExtensions::ToFloat(value);
         percentage = static_cast<int>(std::nearbyint(std::abs((1 - eventValue) * 100)));

@@ -7,7 +7,10 @@
 #include "game/core/DatabaseZManager.h"
 #include "game/core/InfoController.h"
 #include "game/core/JsonText.h"
+#include "game/core/ObjectExtensions.h"
+#include "game/core/UserDefaultZManager.h"
 #include "game/net/DownloadController.h"
+#include "game/net/ServerConnection.h"
 
 namespace {
 // Assets are the objects with a name, at any depth.
@@ -88,7 +91,19 @@ std::shared_ptr<const Bundle> AssetBundleManager::open(const std::string& name) 
     using Download = DownloadController;
     std::string file = fileOf(name);
     if (!Download::checkFilesExistsAndVerify(Download::Asset_Bundle, file, false)) return nullptr;
-    return _bundles[name] = Bundle::open(Download::folderOf(Download::Asset_Bundle) / file);
+    auto path = Download::folderOf(Download::Asset_Bundle) / file;
+    auto bundle = Bundle::open(path);
+    if (bundle) return _bundles[name] = std::move(bundle);
+    logWarning("the bundle {} is damaged", name);
+    std::error_code kept;
+    std::filesystem::remove(path, kept); // it is fetched again
+    return nullptr;
+}
+
+void AssetBundleManager::forgetMisses(const std::string& bundle) {
+    for (auto& [key, place] : _places)
+        if (auto asked = _asked.find(place.asset); place.bundle == bundle && asked != _asked.end() && !asked->second)
+            _asked.erase(asked);
 }
 
 bool AssetBundleManager::install(const Place& place, const AssetInstall& asset) {
@@ -105,6 +120,15 @@ bool AssetBundleManager::Load(std::string_view assetKey) {
     return install(*place, bundle ? readAsset(*bundle, place->asset) : AssetInstall());
 }
 
+Routine AssetBundleManager::findAddress() {
+    Request<std::string> lists{
+        ActionName::ACTION_GETINFO,
+        {{"i", R"({"ah":[]})"}},
+        [](const Dict& reply) { return ObjectExtensions::ToText(reply.at("i").at("ah").at("url")); },
+        false};
+    if (auto address = co_await ServerConnection::GetInstance().send(std::move(lists))) DownloadPath = *address;
+}
+
 Routine AssetBundleManager::fetch(std::string bundle) {
     std::string file = fileOf(bundle);
     if (file.empty()) co_return;
@@ -112,8 +136,19 @@ Routine AssetBundleManager::fetch(std::string bundle) {
     bool complete = false;
     std::vector<DLFile> wanted{
         {.url = DownloadPath, .filename = file, .name = bundle, .type = DownloadController::Asset_Bundle}};
-    co_await download.downloadFilesBatch(std::move(wanted), complete);
-    if (!complete) logError("Failed to load assetbundle : {}", bundle);
+    co_await download.downloadFilesBatch(wanted, complete);
+    if (!complete) { // the server may have moved since the list was stored
+        co_await findAddress();
+        wanted[0].url = DownloadPath;
+        co_await download.downloadFilesBatch(wanted, complete);
+    }
+    if (complete) {
+        forgetMisses(bundle);
+        co_return;
+    }
+    logError("Failed to load assetbundle : {}", bundle);
+    for (auto* version : {"asset_ver", "sound_ver"}) // the next launch asks for the whole list
+        UserDefaultZManager::GetInstance().Save("", version, FileType::UserDefault);
 }
 
 Routine AssetBundleManager::LoadAsync(std::string assetKey) {

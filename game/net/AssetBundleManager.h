@@ -37,7 +37,9 @@ private:
     const Place* find(std::string_view assetKey);
     std::shared_ptr<const Bundle> open(const std::string& name);
     Routine fetch(std::string bundle);
+    Routine findAddress();
     bool install(const Place& place, const AssetInstall& asset);
+    void forgetMisses(const std::string& bundle); // its assets may be had now
 
     Places _places;
     std::map<std::string, std::shared_ptr<const Bundle>> _bundles; // opened ones

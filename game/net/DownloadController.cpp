@@ -64,9 +64,12 @@ void DownloadController::start(File file) {
     fs::create_directories(file.target.parent_path(), error);
     auto out = std::make_shared<std::ofstream>(beside(file.target), std::ios::binary | std::ios::trunc);
     auto& http = ServerConnection::GetInstance().http;
-    file.transfer = http.get(file.address, [out = std::move(out)](std::string_view piece) {
-        return bool(out->write(piece.data(), static_cast<std::streamsize>(piece.size())).flush());
-    });
+    constexpr std::int64_t largest = 1 << 30; // of a file that no list gives a size
+    file.transfer = http.get(
+        file.address, [out = std::move(out), left = file.size ? file.size : largest](std::string_view piece) mutable {
+            left -= std::ssize(piece);
+            return left >= 0 && out->write(piece.data(), std::ssize(piece)).flush();
+        });
     _running.push_back(std::move(file));
 }
 
@@ -96,7 +99,7 @@ Routine DownloadController::downloadFilesBatch(std::vector<DLFile> files, bool& 
         }
         auto address = resolvedAddress(file.url, file.filename);
         if (!known.insert(address).second) continue;
-        _waiting.push_back({address, folderOf(file.type) / file.filename});
+        _waiting.push_back({address, folderOf(file.type) / file.filename, file.filesize});
         _allSize += file.filesize;
     }
     while (!_waiting.empty() || !_running.empty()) {

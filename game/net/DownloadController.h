@@ -29,6 +29,7 @@ private:
     struct File {
         std::string address;
         std::filesystem::path target;
+        std::int64_t size = 0;
         int failures = 0;
         HttpClient::TransferPtr transfer; // while it is under way
     };

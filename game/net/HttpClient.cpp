@@ -193,6 +193,7 @@ void HttpClient::start(std::unique_ptr<Request> request) {
                 transfer->done = true;
                 transfer->waiters.wakeAll();
             });
+        transfer.reset(); // while the world still stands: whoever waits for it is woken there
         if (--threads->underWay == 0) threads->idle.notify_all();
     }).detach();
 }

@@ -132,6 +132,7 @@ void DialogPopupController::onSkipBtnClick() {
 }
 
 Routine DialogPopupController::leave() {
+    stopRoutine("stir"); // the speaker who just came and goes again already
     float side = ::side(_popup.dialogDataList[_turn - 1]);
     slide(*spineContainer, spineContainer->position().x + side * speakerWay);
     slide(*dialogContainer, dialogContainer->position().x + side * boxWay);

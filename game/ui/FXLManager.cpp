@@ -1,11 +1,15 @@
 #include "game/ui/FXLManager.h"
 
+#include "engine/assets/AssetSource.h"
+#include "engine/scene/World.h"
+#include "engine/template/Templates.h"
 #include "game/ui/PoolHelper.h"
 
 COMPONENT(FXLManager)
 
 FXLManager* FXLManager::playGFX(std::string_view gfxName, Object* parent, std::optional<int> layer) {
-    std::string name = "Template_GFX_" + std::string(gfxName.substr(std::min<std::size_t>(3, gfxName.size())));
+    std::string digits(gfxName.substr(std::min<std::size_t>(3, gfxName.size()))), name = "Template_GFX_" + digits;
+    if (!World::current().service<Templates>().has(name)) AssetSource::bring("gfx_" + digits); // a downloaded one
     Object* object = PoolHelper::QuickSpawn(PoolType::FX, name, parent);
     if (!object) return nullptr;
     if (layer) object->setLayer(*layer);

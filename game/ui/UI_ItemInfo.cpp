@@ -1,13 +1,14 @@
 #include "game/ui/UI_ItemInfo.h"
 
 #include "game/core/AssetKey.h"
+#include "game/net/UIAtlasManager.h"
 
 #include <fmt/core.h>
 
 COMPONENT(UI_ItemInfo)
 
-void UI_ItemInfo::show(std::string_view atlas, std::string_view sprite, int quantity) {
-    if (!uiSprite->setSprite(atlas, sprite)) uiSprite->setSprite("ui", "icon_question");
+void UI_ItemInfo::fit(bool known, int quantity) {
+    if (!known) uiSprite->setSprite("ui", "icon_question");
     uiSprite->takeNaturalSize(); // as large as its place allows
     glm::vec2 size = uiSprite->size();
     uiSprite->setSize(size * std::min(_size.x / size.x, _size.y / size.y));
@@ -15,14 +16,14 @@ void UI_ItemInfo::show(std::string_view atlas, std::string_view sprite, int quan
 }
 
 void UI_ItemInfo::showSprite(std::string_view spriteName, int quantity) {
-    show("ui", spriteName, quantity);
+    fit(uiSprite->setSprite("ui", spriteName), quantity);
 }
 void UI_ItemInfo::showTexture(std::string_view assetKey, int quantity) {
-    show("icons", assetName(assetKey), quantity);
+    fit(UIAtlasManager::SetSprite(assetKey, *uiSprite) || uiSprite->setSprite("icons", assetName(assetKey)), quantity);
 }
 
 void UI_ItemInfo::show(const RewardPicture& picture, bool withAmount) {
-    show(picture.atlas, picture.sprite, 0);
+    fit(uiSprite->setSprite(picture.atlas, picture.sprite), 0);
     frameSprite->object().setActive(!picture.frame.empty() && frameSprite->setSprite(picture.frame));
     if (withAmount && !picture.hero) setText(fmt::format("x{}", picture.quantity));
 }

@@ -20,7 +20,7 @@ protected:
     void onDespawned() override;
 
 private:
-    void show(std::string_view atlas, std::string_view sprite, int quantity);
-    glm::vec2 _size{0}; // of the place for the picture
-    int _depth = 0;     // of the picture, as authored
+    void fit(bool known, int quantity); // as large as its place allows
+    glm::vec2 _size{0};                 // of the place for the picture
+    int _depth = 0;                     // of the picture, as authored
 };

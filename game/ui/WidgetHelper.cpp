@@ -73,7 +73,7 @@ void WidgetHelper::setLabelStyle(Label& label, const Dict& style) {
     label.object().setPosition(at);
     with("background", [&](auto& value) {
         for (auto* sprite : label.object().componentsBelow<Sprite>())
-            if (sprite->active()) return sprite->setEnabled(ToInt(value) == 1);
+            if (sprite->object().active()) return sprite->setEnabled(ToInt(value) == 1);
     });
     with("font-align", [&](auto& value) { label.setAlignment(alignmentFrom(lowerCase(ToText(value)))); });
     with("font-size", [&](auto& value) { label.setFontSize(number(value)); });

@@ -70,6 +70,8 @@ TEST_F(BattleFlow, ADefeatedTeamContinuesForItsPriceOrGivesUp) {
     EXPECT_EQ(services.credits, 2);
     EXPECT_EQ(run->continueRequireCredits, 4);
     EXPECT_EQ(run->currentTurn, 3);
+    ASSERT_EQ(services.continuesAsked.size(), 2u);
+    EXPECT_EQ(services.continuesAsked[0], services.continuesAsked[1]) << "the same request, since its reply was lost";
 
     endMove();
     endMove();
@@ -77,6 +79,24 @@ TEST_F(BattleFlow, ADefeatedTeamContinuesForItsPriceOrGivesUp) {
     ASSERT_EQ(services.reports.size(), 1u);
     EXPECT_FALSE(services.reports[0].win);
     EXPECT_EQ(services.events, (std::vector{Event::StageFail, Event::StageContinue, Event::StageFail}));
+}
+
+TEST_F(BattleFlow, AContinueIsPaidOnceThoughTheGameWasClosed) {
+    battle({1000000}).inGameEnemyList[0]->attack = 1000000;
+    end();
+    run->continueRequireCredits = 3;
+    services.credits = 5;
+    display.continues = 1;
+    startBattle();
+    endMove();
+    endMove();
+    auto asked = services.continuesAsked;
+    ASSERT_EQ(asked.size(), 1u);
+    services.snapshot = services.unanswered;
+    restart();
+    EXPECT_TRUE(game->canPause()) << "revived without another question";
+    asked.push_back(asked[0]);
+    EXPECT_EQ(services.continuesAsked, asked);
 }
 
 TEST_F(BattleFlow, WithoutAContinueADefeatEndsTheMission) {

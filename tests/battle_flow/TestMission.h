@@ -17,6 +17,9 @@ struct TestServices : BattleServices {
     bool keepSnapshots = true;
     double playTime = 0;
 
+    std::vector<std::int64_t> continuesAsked; // when: the server does two of one time once
+    std::shared_ptr<const Value> unanswered;  // what was saved when a continue was asked for
+
     std::shared_ptr<const BattleField> field(int zone_id) override {
         auto& field = fields[zone_id];
         if (!field) field = plainField();
@@ -46,7 +49,9 @@ struct TestServices : BattleServices {
         if (outcome.success) reports.push_back(std::move(report));
         return {};
     }
-    Routine buyContinue(const InGameData&, int& nextPrice, RequestOutcome& outcome) override {
+    Routine buyContinue(const InGameData& run, int& nextPrice, RequestOutcome& outcome) override {
+        continuesAsked.push_back(run.continueAskedAt);
+        unanswered = snapshot;
         answer(outcome);
         if (outcome.success) credits -= std::exchange(nextPrice, nextPrice + 1);
         return {};

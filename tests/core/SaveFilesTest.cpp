@@ -19,7 +19,7 @@ struct SaveFiles : testing::Test {
     std::vector<std::filesystem::path> saved() {
         std::vector<std::filesystem::path> paths;
         for (auto& entry : std::filesystem::recursive_directory_iterator(folder))
-            if (entry.is_regular_file() && entry.path().filename() != "keys.json") paths.push_back(entry.path());
+            if (entry.is_regular_file() && entry.path().parent_path() != folder) paths.push_back(entry.path());
         return paths;
     }
     static void damage(const std::filesystem::path& path) { std::ofstream(path, std::ios::trunc) << "nonsense"; }
@@ -66,6 +66,8 @@ TEST_F(SaveFiles, WhatCantBeReadIsKeptAside) {
     files.write(FileType::UserDefault, {{"music", 0}});
     EXPECT_EQ(saved().size(), 2);
     damage(folder / "keys.json");
+    EXPECT_EQ(Secrets::loadOrMake(folder / "keys.json").saveKey, secrets.saveKey) << "from the copy";
+    for (auto* name : {"keys.json", "keys.json.copy"}) damage(folder / name);
     EXPECT_THROW(Secrets::loadOrMake(folder / "keys.json"), std::runtime_error) << "new keys would lock all files";
 }
 

@@ -1,5 +1,6 @@
 #include "game/hub/LobbySceneController.h"
 #include "engine/template/Templates.h"
+#include "game/core/ObjectExtensions.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/hub/MissionRoad.h"
 #include "game/hub/NoticeDot.h"

@@ -31,7 +31,7 @@ struct LaunchTest : ServerTest {
         titles = 0;
         installAssets(*world, *Bundle::open(PACKED_CONTENT "/builtin.bundle"));
         auto& device = world->service<Device>() = Device::desktop(data / "client");
-        auto& secrets = world->service<Secrets>() = Secrets::loadOrMake(data / "client/keys.json");
+        world->service<Secrets>() = secrets;
         world->provide<KeyValueFiles>(std::make_unique<SerializationZManager>(device.data, device.id, secrets));
         findServer();
         startLaunch(*world, [this]() -> Routine {
@@ -126,23 +126,37 @@ TEST_F(LaunchTest, DownloadsGoOnAfterTrouble) {
     std::filesystem::remove_all(data / "client");
     startGame();
     ASSERT_TRUE(world->runUntil([&] { return world->shows("DownloadPopup"); }));
-    for (int i = 0; i < 12; ++i) server->next({.cut = true});
-    ASSERT_TRUE(says("GeneralPopup/okButton"));
+    for (int i = 0; i < 60; ++i) server->next({.cut = true});
+    ASSERT_TRUE(says("GeneralPopup/okButton")) << "not even a second try helped";
+    server->calmDown();
     EXPECT_LT(filesOnDevice(), complete);
     world->tap("GeneralPopup/okButton");
     EXPECT_TRUE(reachesTitle());
     EXPECT_EQ(filesOnDevice(), complete);
 }
 
+// Also from a server that has moved since the last time
 TEST_F(LaunchTest, DamagedFilesAreFetchedAgain) {
     startGame();
     ASSERT_TRUE(reachesTitle());
-    auto folder = DownloadController::folderOf(DownloadController::DBFile);
-    std::string name = std::filesystem::directory_iterator(folder)->path().filename();
-    std::ofstream(folder / name) << "damaged";
+    for (auto type : {DownloadController::DBFile, DownloadController::Asset_Bundle}) {
+        auto folder = DownloadController::folderOf(type);
+        std::string name = std::filesystem::directory_iterator(folder)->path().filename();
+        std::ofstream(folder / name) << "damaged";
+        start();
+        startGame();
+        ASSERT_TRUE(reachesTitle());
+        EXPECT_TRUE(DownloadController::checkFilesExistsAndVerify(type, name, true));
+    }
+}
+
+TEST_F(LaunchTest, AStartThatIsCutOffDoesNoHarm) {
     startGame();
-    ASSERT_TRUE(reachesTitle());
-    EXPECT_TRUE(DownloadController::checkFilesExistsAndVerify(DownloadController::DBFile, name, true));
+    ASSERT_TRUE(world->runUntil([&] { return world->shows("DownloadPopup"); }));
+    world->run(0.2);
+    start();
+    startGame();
+    EXPECT_TRUE(reachesTitle());
 }
 
 TEST_F(LaunchTest, OnTheWayToTheLobbyNewContentIsFetched) {

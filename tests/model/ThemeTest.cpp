@@ -91,7 +91,7 @@ TEST_F(Themes, NewPlayersHaveTheirOwnEnd) {
 TEST_F(Themes, BonusesAndSummonsRunInTheirWindow) {
     auto runs = [](const char* from, const char* to) {
         return ThemeBonus(json(fmt::format(R"({{"theme_bonus_id": 1, "theme_id": 2, "type": 3,
-            "bonus": "{{}}", "valid_from": {}, "valid_to": {}}})",
+            "bonus": "{{\"rate\": 1}}", "valid_from": {}, "valid_to": {}}})",
                                            from, to)))
             .eventValid();
     };

@@ -35,6 +35,7 @@ struct ConnectionTest : ServerTest {
     TestScreen* screen = new TestScreen;
 
     ConnectionTest() {
+        world.service<Secrets>() = secrets;
         connection.screen.reset(screen);
         connection.address = server->address();
         connection.http.trust = {{ServerTrust::pinOf(server->certificate())}, server->certificate()};

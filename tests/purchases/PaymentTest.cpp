@@ -1,4 +1,5 @@
 #include "game/model/User.h"
+#include "server/AccountStore.h"
 #include "tests/purchases/StoreFixture.h"
 
 using End = Purchase::End;

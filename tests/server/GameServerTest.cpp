@@ -2,6 +2,8 @@
 
 #include <sqlite3.h>
 
+#include <fstream>
+
 TEST_F(ServerTest, ANewPlayerPlaysSummonsAndBuys) {
     Dict joined = join();
     ASSERT_EQ(joined.at("suc"), 1);
@@ -176,7 +178,31 @@ TEST_F(ServerTest, ARepeatedRequestIsDoneOnce) {
     Dict first = ask(summon);
     time = now; // the same request again, as after a lost reply
     EXPECT_EQ(ask(summon), first);
+    start();
+    time = now;
+    EXPECT_EQ(ask(summon), first) << "though the server was started anew";
     EXPECT_EQ(user().at("credit"), 2950);
+}
+
+TEST_F(ServerTest, ServesOnlyWhoHasTheGamesKeys) {
+    join();
+    Secrets own = std::exchange(secrets, Secrets::make());
+    EXPECT_EQ(ask({{"i", {{"us", List()}}}}).at("err_code"), "100003");
+    secrets = own;
+    token.clear();
+    EXPECT_EQ(ask({{"i", {{"lb", {{"yyy", "guessed"}}}}}}).at("suc"), 0);
+}
+
+TEST_F(ServerTest, DamagedAccountsComeBackFromTheirCopy) {
+    join();
+    start(); // which makes the copy
+    server.reset();
+    std::ofstream(data / "accounts.sqlite") << "nonsense";
+    start();
+    EXPECT_TRUE(server->restored());
+    EXPECT_EQ(user().at("name"), "Tess");
+    start();
+    EXPECT_FALSE(server->restored());
 }
 
 TEST_F(ServerTest, HostsItsContentAndMakesTroubleOnRequest) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Log.h"
 #include "engine/data/MessagePack.h"
+#include "game/net/RequestEnvelope.h"
 #include "server/GameServer.h"
 #include "tests/TestFolder.h"
 
@@ -13,27 +14,33 @@
 struct ServerTest : testing::Test {
     TestFolder data;
     std::unique_ptr<GameServer> server;
+    Secrets secrets = Secrets::make(); // which its clients share
     std::string token;
     std::int64_t time = 1;
 
     ServerTest() { start(); }
     void start() {
         server.reset();
-        server = std::make_unique<GameServer>(GameServer::Options{PACKED_CONTENT, data, 0});
+        server = std::make_unique<GameServer>(GameServer::Options{PACKED_CONTENT, data, secrets});
     }
     Dict ask(const Dict& fields) {
         httplib::Client client(server->address());
         client.set_ca_cert_path(server->certificate().c_str());
-        httplib::Params form{{"d", "device"}, {"e", "m"}, {"ts", std::to_string(time++)}};
-        if (!token.empty()) form.emplace("t", token);
-        for (auto& [name, value] : fields)
-            form.emplace(name, value.is_string() ? std::string(value.get_string()) : boost::json::serialize(value));
-        auto reply = client.Post("/api.php", form);
+        Dict envelope = requestEnvelope("device", token, time, fields);
+        std::string signature = requestSignature(envelope, secrets), form = "zz=" + signature;
+        envelope["ts"] = std::to_string(time++);
+        for (auto& [name, value] : envelope)
+            form += "&" + std::string(name) + "=" + httplib::detail::encode_query_param(std::string(value.as_string()));
+        auto reply = client.Post("/api.php", {{"User-Agent", "test"}}, form, "application/x-www-form-urlencoded");
         if (!reply || reply->status != 200) return {};
         return decodeMessagePack(reply->body).as_object();
     }
     Dict join() { // as a new player past the tutorial
-        token = ask({{"i", {{"lb", {{"yyy", "proof"}}}}}}).at("i").at("lb").at("yyyy").as_string();
+        token = ask({{"i", {{"lb", {{"yyy", deviceProof("test", time, "device", secrets)}}}}}})
+                    .at("i")
+                    .at("lb")
+                    .at("yyyy")
+                    .as_string();
         return ask({{"c", "u"},
                     {"a", "t"},
                     {"n", "Tess"},

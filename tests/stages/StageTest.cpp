@@ -19,7 +19,6 @@
 
 namespace {
 struct StageTest : ConnectionTest {
-    Secrets secrets = Secrets::make();
     SerializationZManager* files;
     std::unique_ptr<GameServices> services;
     TestDisplay display;

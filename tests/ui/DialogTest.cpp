@@ -38,7 +38,7 @@ TEST_F(StoryDialog, ATapIsASentence) {
     wait();
     EXPECT_EQ(says(), "Milo:One");
     EXPECT_EQ(queue.getCurrentPopup()->characterLoader->Spine()->animationName(), "emo_happy");
-    world.tap("DialogPopup/dimBG");
+    world.tap("DialogPopup/tapArea");
     wait();
     EXPECT_EQ(says(), "Milo:Two");
     world.press(Key::Back);
@@ -46,7 +46,7 @@ TEST_F(StoryDialog, ATapIsASentence) {
     EXPECT_EQ(says(), "Rusty:Three");
     EXPECT_EQ(world.at("spineContainer").scale().x, -1) << "looks to the left";
     EXPECT_NEAR(world.at("spineContainer").position().x, 415, 1);
-    world.tap("DialogPopup/dimBG");
+    world.tap("DialogPopup/tapArea");
     world.run(0.1);
     queue.getCurrentPopup()->onDialogClick(); // it is ending
     wait();

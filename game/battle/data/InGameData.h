@@ -60,6 +60,8 @@ struct InGameData {
     std::vector<MissionAchievement> missionBonusList;
     int world_boss_id = -1;
     bool reportPending = false; // the mission is won, but the server hasn't confirmed it yet
+    // When a continue was asked for that isn't answered yet. Asked again with the same time, it is paid only once.
+    std::int64_t continueAskedAt = 0;
     FIELDS(InGameData, NoFields, userGameId, missionThemeType, team_id, energy, friendAccountId, friendHeroId,
            friendHeroLevel, isInGameScene, turnRewardCount, chipRewardCount, stoneRewardCount, heroRewardCount,
            coinsCount, random, inGameHeroList, inGameEnemyList, lastTimeCriticalHeroCount, map, currentDistrictId,
@@ -70,7 +72,7 @@ struct InGameData {
            totalDamageInOneTurn, highest_totalDamageInOneTurn, cumulativeDamage, totalDiceCleared,
            continueRequireCredits, allDistrictGainedReward, allChestGainedReward, heroActiveSkillUsedCountDict,
            autoMode, usedAutoMode, feverMode, feverPoint, statistics, battleRoute, totalNormalBattles,
-           totalChestBattles, totalBossBattles, missionBonusList, world_boss_id, reportPending)
+           totalChestBattles, totalBossBattles, missionBonusList, world_boss_id, reportPending, continueAskedAt)
 
     InGameData() = default;
     InGameData(const InGameData&) = delete; // heroes and enemies would be shared; copy through toValue and fromValue

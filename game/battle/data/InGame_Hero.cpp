@@ -1,5 +1,6 @@
 #include "game/battle/data/InGame_Hero.h"
 
+#include "engine/base/Log.h"
 #include "engine/text/TextStore.h"
 #include "game/battle/data/SkillArguments.h"
 #include "game/model/TagsConversionHelper.h"
@@ -13,11 +14,13 @@ std::vector<std::shared_ptr<InGame_Hero>> InGame_Hero::createFrom(const UserHero
 }
 
 std::shared_ptr<InGame_Hero> InGame_Hero::createFrom(const UserHero& userHero, Hero_Pos jobRoll) {
-    auto& definition = *userHero.heroData;
+    static const HeroData unknown; // a helper may be newer than this client
+    if (!userHero.heroData) logWarning("hero {} has no definition", userHero.heroId);
+    auto& definition = userHero.heroData ? *userHero.heroData : unknown;
     auto made = std::make_shared<InGame_Hero>();
     auto& hero = *made;
     hero.userHeroId = userHero.userHeroId;
-    hero.heroId = definition.hero_id;
+    hero.heroId = userHero.heroId;
     hero.pos = jobRoll;
 
     hero.hp = userHero.hp;

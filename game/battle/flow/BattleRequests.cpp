@@ -5,6 +5,7 @@
 #include "game/model/NotificationZManager.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/model/User.h"
+#include "game/net/ServerConnection.h"
 
 #include <boost/json/serialize.hpp>
 
@@ -45,6 +46,25 @@ std::shared_ptr<const UserHeroTeam> teamOf(int team_id) {
     return nullptr;
 }
 
+GameStartReply readStart(const Dict& reply, int userHeroTeamId, int friendAccountId, const MapData& map) {
+    GameStartReply start;
+    int coinPool = 0;
+    Dict mapData, skills, mapReward;
+    readEntries(reply, "user_game_id", start.userGameId, "map_data", mapData, "enemy_skill_list", skills,
+                "district_coin_pool", coinPool, "map_reward", mapReward);
+    start.map = std::make_shared<Map>(map);
+    start.map->parsingMapData(mapData, skills);
+    start.map->parsingMapRewardAndCoinPool(mapReward, coinPool);
+    start.team = battleTeam(userHeroTeamId, reply);
+    start.friendAccountId = friendAccountId;
+    start.continueReuireCredits = continuePrice(reply);
+    ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+    if (auto user = User::current(); user && user->tutor_step > 1 && user->energy < user->max_energy)
+        NotificationZManager::GetInstance().scheduleNewNotification(ReceiveType::STA_Full,
+                                                                    user->energyFullyRecoveredTime(), nullptr, true);
+    return start;
+}
+
 GameEndReply readEnd(const Dict& reply, int team_id, int friendHeroId, int friendHeroLevel) {
     GameEndReply end;
     int turnLimitReward = 0;
@@ -80,22 +100,14 @@ Request<GameStartReply> ActionGameStart(int userHeroTeamId, int friendAccountId,
              {"m", map.map_id},
              {"i", userSectionWanted}},
             [=](const Dict& reply) {
-                GameStartReply start;
-                int coinPool = 0;
-                Dict mapData, skills, mapReward;
-                readEntries(reply, "user_game_id", start.userGameId, "map_data", mapData, "enemy_skill_list", skills,
-                            "district_coin_pool", coinPool, "map_reward", mapReward);
-                start.map = std::make_shared<Map>(map);
-                start.map->parsingMapData(mapData, skills);
-                start.map->parsingMapRewardAndCoinPool(mapReward, coinPool);
-                start.team = battleTeam(userHeroTeamId, reply);
-                start.friendAccountId = friendAccountId;
-                start.continueReuireCredits = continuePrice(reply);
-                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
-                if (auto user = User::current(); user && user->tutor_step > 1 && user->energy < user->max_energy)
-                    NotificationZManager::GetInstance().scheduleNewNotification(
-                        ReceiveType::STA_Full, user->energyFullyRecoveredTime(), nullptr, true);
-                return start;
+                try {
+                    return readStart(reply, userHeroTeamId, friendAccountId, map);
+                } catch (const std::exception&) { // the server shouldn't wait for a mission that nobody plays
+                    int id = 0;
+                    readOptional(reply, "user_game_id", id);
+                    if (id) ServerConnection::GetInstance().sendQuietly(giveUpMission(id, map.map_id));
+                    throw;
+                }
             }};
 }
 
@@ -142,6 +154,7 @@ Request<GameEndReply> ActionGameEnd(const MissionReport& report) {
     if (report.world_boss_id != -1) wanted["uwb"] = {{"w", report.world_boss_id}};
     if (report.friendAccountId != -1) wanted["uf"] = {{"account_id", report.friendAccountId}};
     if (!wanted.empty()) fields["i"] = serialize(wanted);
+    if (report.madeAt) fields["ts"] = report.madeAt;
     return {ActionName::ACTION_GAMEEND, std::move(fields),
             [team = report.team_id, hero = report.friendHeroId, level = report.friendHeroLevel](const Dict& reply) {
                 return readEnd(reply, team, hero, level);
@@ -149,10 +162,15 @@ Request<GameEndReply> ActionGameEnd(const MissionReport& report) {
             false};
 }
 
-Request<int> ActionGameContinue(int userGameId, int mapId, const std::string& adTransactionId) {
+Request<void> giveUpMission(int userGameId, int mapId) {
+    return {ActionName::ACTION_GAMEEND, ActionGameEnd({.userGameId = userGameId, .mapId = mapId}).fields, {}, false};
+}
+
+Request<int> ActionGameContinue(int userGameId, int mapId, const std::string& adTransactionId, std::int64_t askedAt) {
     Dict fields{{"c", "g"}, {"a", "r"}, {"g", userGameId}, {"m", mapId}};
     if (!adTransactionId.empty()) fields["u"] = adTransactionId;
     fields["i"] = userSectionWanted;
+    if (askedAt) fields["ts"] = askedAt;
     return {ActionName::ACTION_GAMECONTINUE, std::move(fields), [](const Dict& reply) {
                 ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
                 return continuePrice(reply);

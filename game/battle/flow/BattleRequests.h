@@ -30,9 +30,11 @@ struct GameEndReply {
     std::shared_ptr<const WorldBossInfo> worldBossInfo;
 };
 Request<GameEndReply> ActionGameEnd(const MissionReport& report);
+Request<void> giveUpMission(int userGameId, int mapId); // one that can't be played
 
 // Revives the team after a defeat. Gives the price of the next continue, -1 for none.
-Request<int> ActionGameContinue(int userGameId, int mapId, const std::string& adTransactionId = {});
+Request<int> ActionGameContinue(int userGameId, int mapId, const std::string& adTransactionId = {},
+                                std::int64_t askedAt = 0);
 
 // Draws one of the stage's rewards for having kept its turn limit.
 struct TurnLimitReward {

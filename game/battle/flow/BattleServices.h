@@ -15,7 +15,8 @@ struct BattleSettings {
 // How a request went. One that failed may be sent again.
 struct RequestOutcome {
     bool success = false, noNetwork = false;
-    std::string error; // for the player
+    bool refused = false; // the server said no, and nothing has changed
+    std::string error;    // for the player
 };
 
 // What a battle needs from outside: static data, files, the server.

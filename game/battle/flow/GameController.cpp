@@ -1,5 +1,6 @@
 #include "game/battle/flow/GameController.h"
 
+#include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "game/battle/flow/GameStates.h"
 #include "game/core/UserDefaultZManager.h"
@@ -23,10 +24,21 @@ void GameController::startBattle() {
 }
 
 Routine GameController::playStates() {
-    while (_nextState) {
-        _gameState = std::move(_nextState);
-        co_await _gameState->play();
+    bool failed = false;
+    try {
+        while (_nextState) {
+            _gameState = std::move(_nextState);
+            co_await _gameState->play();
+        }
+    } catch (const std::exception& error) {
+        logError("the battle can't go on: {}", error.what());
+        failed = true;
     }
+    if (!failed) co_return;
+    enableInput(false, true);
+    co_await battleDisplay.showError("[[popup_error]]", false);
+    world().clock.scale = 1;
+    battleDisplay.leaveBattle(BattleDisplay::Next::Lobby);
 }
 
 void GameController::setNextState(std::unique_ptr<GameState> state) {

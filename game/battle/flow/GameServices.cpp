@@ -19,7 +19,9 @@ namespace {
 constexpr std::string_view playTimeTag = "PlayTime";
 
 template <class Result> RequestOutcome outcomeOf(const Answer<Result>& answer) {
-    return {bool(answer), answer.failure.kind == RequestFailure::Kind::Lost, answer.failure.message};
+    using enum RequestFailure::Kind;
+    return {bool(answer), !answer && answer.failure.kind == Lost, !answer && answer.failure.kind == Refused,
+            answer.failure.message};
 }
 } // namespace
 
@@ -73,7 +75,8 @@ Routine GameServices::endMission(MissionReport mission, EndGameTempData& record,
 }
 
 Routine GameServices::buyContinue(const InGameData& inGameData, int& nextPrice, RequestOutcome& outcome) {
-    auto price = co_await _server.send(ActionGameContinue(inGameData.userGameId, inGameData.map->map_id));
+    auto price = co_await _server.send(
+        ActionGameContinue(inGameData.userGameId, inGameData.map->map_id, {}, inGameData.continueAskedAt));
     outcome = outcomeOf(price);
     if (price) nextPrice = *price;
 }

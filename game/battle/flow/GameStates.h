@@ -137,6 +137,7 @@ struct GameWin_GameState : GameState {
 private:
     void settleBossZone();
     Routine gainRewards();
+    Routine reportVictory(std::shared_ptr<EndGameTempData> record);
     Routine endMission();
 };
 
@@ -153,7 +154,8 @@ struct GameLose_GameState : GameState {
     Routine play() override;
 
 private:
-    Routine offerContinue(bool& accepted);
+    Routine offerContinue(bool& continued);
+    Routine buyContinue(bool& continued);
     Routine revive();
     Routine endMission();
 

@@ -1,5 +1,7 @@
 #include "game/battle/flow/MissionReport.h"
 
+#include "game/core/DateTimeHelper.h"
+
 MissionReport MissionReport::won(const InGameData& run) {
     MissionReport report = lost(run);
     report.exploratedDistrictIdList = run.exploratedDistrictIdList;
@@ -19,6 +21,7 @@ MissionReport MissionReport::lost(const InGameData& run) {
     MissionReport report;
     report.userGameId = run.userGameId;
     report.mapId = run.map->map_id;
+    report.madeAt = DateTimeHelper::getCurrentTimeStamp();
     report.usedAutoMode = run.usedAutoMode;
     report.statistics = run.statistics;
     report.world_boss_id = run.world_boss_id;

@@ -4,6 +4,7 @@
 // What the server is told when a mission is over.
 struct MissionReport {
     int userGameId = 0, mapId = 0;
+    std::int64_t madeAt = 0; // the server takes the same report again for a repeat
     std::vector<int> exploratedDistrictIdList, chestOpenedList;
     std::optional<Reward> gainedReward;
     int totalTurnPlayed = 0;

@@ -37,10 +37,22 @@ Routine BattleScene::startMission(int map_id, int team, int helperAccount, bool&
     auto reply = co_await ServerConnection::GetInstance().ask(ActionGameStart(team, helperAccount, *map));
     if (!reply) co_return;
     auto theme = LocalSettingData::current()->themeList.find(map->theme_id);
-    run = reply->createRun(theme ? theme->missionThemeType : MissionThemeType::Normal, map->energy, {}, -1);
-    run->random = Random(static_cast<std::uint64_t>(World::current().clock.now().time_since_epoch().count()));
+    begin(reply->createRun(theme ? theme->missionThemeType : MissionThemeType::Normal, map->energy, {}, -1));
     started = true;
+}
+
+void BattleScene::begin(std::shared_ptr<InGameData> mission) {
+    run = std::move(mission);
+    run->random = Random(static_cast<std::uint64_t>(World::current().clock.now().time_since_epoch().count()));
+    services().saveSnapshot(*run, true); // the energy is spent: whoever closes the game now finds the mission again
     nextBattle();
+}
+
+// A snapshot may be from before an update that took its battle field away, or lack what makes a mission.
+bool BattleScene::canGoOn(const InGameData& mission) {
+    if (!mission.map || !mission.leaderHero()) return false;
+    auto* district = mission.getCurrentDistrict();
+    return district && (district->zone_id == 0 || services().field(district->zone_id));
 }
 
 Routine BattleScene::resumeMission(bool& resumed) {
@@ -59,6 +71,12 @@ Routine BattleScene::resumeMission(bool& resumed) {
         co_await reportVictory(*mission);
         co_return;
     }
+    if (!canGoOn(*mission)) { // the server forgets it too, and the player goes home
+        logWarning("the saved mission doesn't fit this game any longer");
+        if (mission->map)
+            ServerConnection::GetInstance().sendQuietly(giveUpMission(mission->userGameId, mission->map->map_id));
+        co_return;
+    }
     run = std::move(mission);
     resumed = true;
     nextBattle();
@@ -67,12 +85,13 @@ Routine BattleScene::resumeMission(bool& resumed) {
 // A new mission takes the place of the saved one, so only the player gives this one up.
 Routine BattleScene::reportVictory(const InGameData& mission) {
     auto record = EndGameTempData::of(mission);
+    auto report = MissionReport::won(mission);
     RequestOutcome outcome;
-    co_await services().endMission(MissionReport::won(mission), record, outcome);
+    co_await services().endMission(report, record, outcome);
     while (!outcome.success) {
         std::string error = outcome.error.empty() ? "[[popup_try_again_later]]" : outcome.error;
         if (co_await GeneralPopupController::Ask(error) != PopupButton::RIGHT) co_return;
-        co_await services().endMission(MissionReport::won(mission), record, outcome);
+        co_await services().endMission(report, record, outcome);
     }
     InfoController::GetInstance().setInstanceInfo(std::move(record));
     rememberProgress(mission);

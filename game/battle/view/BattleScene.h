@@ -14,6 +14,7 @@ public:
     BattleScene(); // defines the scene
     ~BattleScene();
 
+    void begin(std::shared_ptr<InGameData> mission); // one that the server has just opened; it is saved at once
     // Asks the server for the mission and enters its first battle; `started` stays false if it refuses.
     Routine startMission(int map_id, int team, int helperAccount, bool& started);
     // The one that the player was torn out of. One that was won already is only reported.
@@ -25,6 +26,7 @@ public:
     std::function<void()> missionOver; // where the player goes from here; the lobby, once there is one
 
 private:
+    bool canGoOn(const InGameData& mission);
     Routine reportVictory(const InGameData& mission);
     GameServices& services();
     std::unique_ptr<GameServices> _services;

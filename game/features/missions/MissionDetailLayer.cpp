@@ -79,12 +79,8 @@ Routine setOut(MissionDetailLayer::MissionDetailLayerInfo wanted, MapDataPtr map
 
     std::vector<MissionAchievement> bonuses;
     for (auto& bonus : StageBonuses::of(map->map_id)) bonuses.push_back(*bonus);
-    auto& battle = BattleScene::GetInstance();
-    battle.run = reply->createRun(wanted.missionThemeType, 0, std::move(bonuses),
-                                  wanted.world_boss_id ? wanted.world_boss_id : -1);
-    battle.run->random = Random(static_cast<std::uint64_t>(World::current().clock.now().time_since_epoch().count()));
-    SerializationZManager::GetInstance().SerializeInGameData(battle.run->toValue(), true);
-    battle.nextBattle();
+    BattleScene::GetInstance().begin(reply->createRun(wanted.missionThemeType, 0, std::move(bonuses),
+                                                      wanted.world_boss_id ? wanted.world_boss_id : -1));
 }
 } // namespace
 

@@ -14,7 +14,6 @@ void UI_PageControl::onStart() {
 
 void UI_PageControl::reset() {
     _currentPage = _totalPage = 0;
-    gapBetweenDots = 1;
 }
 
 void UI_PageControl::setTotalPage(int pages) {

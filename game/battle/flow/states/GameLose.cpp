@@ -1,6 +1,7 @@
 #include "engine/scene/World.h"
 #include "game/battle/flow/EffectCountdown.h"
 #include "game/battle/flow/GameStates.h"
+#include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
 
 using Event = BattleServices::Event;
@@ -28,6 +29,8 @@ Routine GameLose_GameState::play() {
 Routine GameLose_GameState::offerContinue(bool& continued) {
     int price = game.settings.freeContinue ? 0 : run.continueRequireCredits;
     if (price < 0) co_return;
+    if (run.continueAskedAt) co_await buyContinue(continued); // before the game was closed
+    if (continued) co_return;
     bool accepted = false;
     co_await display.offerContinue(price, run.getGainedReward(!game.settings.freeContinue), accepted);
     if (game.settings.freeContinue) {
@@ -41,14 +44,24 @@ Routine GameLose_GameState::offerContinue(bool& continued) {
         if (!bought) co_return;
         game.services.track(Event::StageContinueWithPayment, run);
     }
+    run.continueAskedAt = DateTimeHelper::getCurrentTimeStamp();
+    game.save();
+    co_await buyContinue(continued);
+    if (!continued) co_await offerContinue(continued); // refused: he may try again, or give up
+}
+
+// Sends the same request until it is answered. Whether a lost one was paid for, only the server knows.
+Routine GameLose_GameState::buyContinue(bool& continued) {
     RequestOutcome outcome;
-    co_await game.services.buyContinue(run, run.continueRequireCredits, outcome);
-    while (!outcome.success) {
-        co_await display.showError(outcome.error, outcome.noNetwork);
+    for (;;) {
         co_await game.services.buyContinue(run, run.continueRequireCredits, outcome);
+        if (outcome.success) break;
+        co_await display.showError(outcome.error, outcome.noNetwork);
+        if (outcome.refused) break;
     }
-    game.services.track(Event::StageContinue, run);
-    continued = true;
+    run.continueAskedAt = 0;
+    continued = outcome.success;
+    if (continued) game.services.track(Event::StageContinue, run);
 }
 
 // Everything is done and saved at once, so that a continue that was paid for can't be lost.

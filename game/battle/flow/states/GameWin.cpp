@@ -67,15 +67,19 @@ Routine GameWin_GameState::gainRewards() {
     return display.battleWon(takeRewards(gained, run));
 }
 
+Routine GameWin_GameState::reportVictory(std::shared_ptr<EndGameTempData> record) {
+    co_await game.sendReport(MissionReport::won(run), record);
+    rememberProgress(run); // at once: the end is shown for a while, and the game may be closed meanwhile
+}
+
 // The mission is over only when the server knows it.
 Routine GameWin_GameState::endMission() {
     auto record = std::make_shared<EndGameTempData>(EndGameTempData::of(run));
-    auto sent = game.start(game.sendReport(MissionReport::won(run), record), "report");
+    auto sent = game.start(reportVictory(record), "report");
     co_await display.missionWon();
     co_await sent;
     InfoController::GetInstance().setInstanceInfo(record);
     game.services.track(BattleServices::Event::StageComplete, run);
-    rememberProgress(run);
     game.world().clock.scale = 1;
     display.leaveBattle(BattleDisplay::Next::Lobby);
 }
