@@ -23,6 +23,11 @@ struct MissionRoad : PlayerTest {
     MissionRoad() { // past the tour
         change([](Account& account) { account.tutor_step = Tuto_Step::mandatory; });
     }
+    void login() { // the client learns what has changed
+        Dict wanted;
+        for (auto* name : {"us", "ui", "uh", "ut", "tp", "mp", "ts", "tb", "uu", "utl"}) wanted[name] = List();
+        ResponseParserHelper::handleLoginUserData(objectAt(ask({{"i", wanted}}), "i"), LocalSettingData::current());
+    }
     bool settles(std::string_view path) { // and what moves has come to rest
         bool there = world.runUntil([&] { return world.shows(path); }, 20);
         world.run(1);
@@ -90,5 +95,79 @@ TEST_F(MissionRoad, ResultsShowWhatWasWonAndLeadOn) {
     PopupZManager::FindPopup<AddFriendPopupController>()->onLeftBtnClick();
     ASSERT_TRUE(settles("MissionDetailPopup"));
     EXPECT_TRUE(has("MissionDetailPopup/missionNameLabel", "Mushroom hollow"));
+}
+
+TEST_F(MissionRoad, EventsStandBehindTheirTabs) {
+    change([](Account& account) {
+        account.wins = {{1, 1}, {2, 1}, {3, 1}, {4, 1}};
+        account.items[ThemeKey::silver] = 1;
+        account.energy = 50;
+    });
+    login();
+    hub.open("MainMissionLayerV2", {{"missionThemeType", "TimeLimit"}});
+    ASSERT_TRUE(settles("UI_ThemeNodeV2"));
+    shot("events");
+    world.tap("subTabs[2]");
+    world.run(1);
+    shot("weekly");
+    world.tap("subTabs[3]");
+    world.run(1);
+    shot("special");
+    world.tap("subTabs[1]"); // the first tower opens at once
+    ASSERT_TRUE(settles("UI_StageNode"));
+    shot("tower");
+    EXPECT_TRUE(world.shows("StageLayer/timeContainer"));
+}
+
+TEST_F(MissionRoad, AKeyIsSpentOnce) {
+    change([](Account& account) {
+        account.wins = {{1, 1}, {2, 1}, {3, 1}, {4, 1}};
+        account.items[ThemeKey::silver] = 1;
+    });
+    login();
+    hub.open("MainMissionLayerV2", {{"missionThemeType", "TimeLimit_Locked"}, {"themeId", 6}});
+    ASSERT_TRUE(settles("UI_ThemeNodeV2"));
+    shot("locked");
+    for (auto answer : {PopupButton::LEFT, PopupButton::RIGHT}) {
+        world.tap("UI_ThemeNodeV2");
+        ASSERT_TRUE(settles("GeneralPopup"));
+        if (answer == PopupButton::RIGHT) shot("unlock");
+        auto* question = PopupZManager::FindPopup<GeneralPopupController>();
+        answer == PopupButton::RIGHT ? question->onRightBtnClick() : question->onLeftBtnClick();
+        world.run(1);
+        EXPECT_EQ(ThemeKey::owned(ThemeKey::silver), answer == PopupButton::RIGHT ? 0 : 1);
+    }
+    world.run(3);
+    shot("unlocked");
+    world.tap("UI_ThemeNodeV2");
+    EXPECT_TRUE(settles("UI_StageNode"));
+}
+
+TEST_F(MissionRoad, TheGiantCountsBlowsAndTheDaysFights) {
+    hub.open("MainMissionLayerV2", {{"missionThemeType", "WorldBoss"}});
+    ASSERT_TRUE(settles("UI_ThemeNodeV2"));
+    shot("boss");
+    world.tap("UI_ThemeNodeV2");
+    ASSERT_TRUE(settles("UI_WorldBossRankNode"));
+    shot("ranks");
+    world.tap("tabs[2]");
+    world.run(1);
+    shot("prizes");
+    EXPECT_TRUE(world.shows("worldBossRewardController/UI_WorldBossRewardNode"));
+    world.tap("worldBossRewardController/battleContinueBtn");
+    EXPECT_TRUE(settles("UI_FriendNode"));
+}
+
+TEST_F(MissionRoad, TheGoddessGivesEachGiftOnce) {
+    change([](Account& account) { account.wins = {{1, 1}, {2, 1}}; });
+    int credit = User::current()->credit;
+    hub.open("GoddessMissionLayer");
+    ASSERT_TRUE(settles("bGrid/UI_GoddessMissionMsgNode"));
+    shot("wishes");
+    world.tap("receiveAllBtn");
+    world.run(3);
+    shot("wishesTaken");
+    EXPECT_FALSE(world.shows("bGrid/receiveButton"));
+    EXPECT_GT(User::current()->credit, credit);
 }
 } // namespace

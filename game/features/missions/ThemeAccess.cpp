@@ -53,7 +53,8 @@ ThemeAccess::ThemeAccess(const Theme& theme) {
 
 ThemeKey ThemeKey::of(const Theme& theme) {
     ThemeKey key;
-    for (auto& [item, count] : objectAt(parseJsonObject(theme.unlock_requirement), "item"))
+    Dict price = parseJsonObject(theme.unlock_requirement);
+    for (auto& [item, count] : objectAt(price, "item"))
         key = {ObjectExtensions::ToInt(Value(item)), ObjectExtensions::ToInt(count)};
     return key;
 }
