@@ -1,6 +1,8 @@
 #include "engine/template/Templates.h"
+#include "game/core/UserDefaultZManager.h"
 #include "game/features/events/EventLayer.h"
 #include "game/features/events/LoginBonusPopupController.h"
+#include "game/features/events/LuckyDraw.h"
 #include "game/features/events/UI_LoginBonus.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/User.h"
@@ -104,6 +106,32 @@ TEST_F(EventsTest, AnEventEndsWhileItIsWatched) {
     world.clock.setDate(world.clock.now() + std::chrono::hours(24 * 8));
     world.run(61);
     EXPECT_TRUE(tasks.bGrid->object().children().empty());
+}
+
+TEST_F(EventsTest, ALuckyDrawCountsTheStreak) {
+    UserLuckyDrawInfo state;
+    state.max_draw_count = 2, state.consecutive_day = 2, state.require_credit = 0;
+    state.rewardList.resize(6);
+    state.rewardSpriteNameList.assign(6, "icon_coin");
+    auto& info = InfoController::GetInstance();
+    info.setInstanceInfo(state);
+    open("DrawDailyRewardLayer");
+    shot("draw");
+    EXPECT_EQ(world.text("priceLabel"), "FREE");
+    auto parse = ActionDailyLuckyDraw("", 0).parse;
+    Dict reply{{"today_draw_count", 1},
+               {"next_requirement", {{"credit", 50}}},
+               {"reward_index", 4},
+               {"reward", {{"coin", 5}}},
+               {"reward_asset", "icon_coin"}};
+    EXPECT_EQ(parse(reply).original_require_credit, 0);
+    auto after = info.getInstanceInfo<UserLuckyDrawInfo>();
+    EXPECT_EQ(after->consecutive_day, 3);
+    EXPECT_EQ(after->require_credit, 50);
+    world.service<Templates>().create("UI_DailyRewardDrawer", UIRoot::GetInstance().scene());
+    world.run(2);
+    shot("drawer");
+    EXPECT_EQ(UserDefaultZManager::GetInstance().Load<int>("drawerShowEventState", FileType::UserDefault), 2);
 }
 
 TEST(EventTime, InWords) {

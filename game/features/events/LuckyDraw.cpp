@@ -1,0 +1,167 @@
+#include "game/features/events/LuckyDraw.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/input/Input.h"
+#include "engine/text/TextStore.h"
+#include "game/core/InfoController.h"
+#include "game/core/Texts.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/Entries.h"
+#include "game/model/ResponseParserHelper.h"
+#include "game/net/ServerConnection.h"
+#include "game/net/UIAtlasManager.h"
+#include "game/purchases/ShopManager.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/SoundZManager.h"
+
+#include <numeric>
+#include <random>
+
+COMPONENT(DrawDailyRewardLayer)
+COMPONENT(UI_DailyRewardDrawer)
+LOBBY_SCREEN(DrawDailyRewardLayer, {.background = BGTag::StageMap})
+
+namespace {
+constexpr std::string_view eventKey = "drawerShowEventState";
+constexpr int noPrice = -1; // no draw can be bought
+
+std::shared_ptr<const UserLuckyDrawInfo> drawInfo() {
+    return InfoController::GetInstance().getInstanceInfo<UserLuckyDrawInfo>();
+}
+void saveEvent(DrawerShowEventState state) {
+    UserDefaultZManager::GetInstance().Save(static_cast<int>(state), eventKey, FileType::UserDefault);
+}
+void showPicture(Sprite& sprite, std::string_view name) {
+    sprite.object().setActive(UIAtlasManager::SetSprite(name, sprite) || sprite.setSprite("ui", name));
+}
+std::string bonusOf(int day, std::string_view picture) {
+    auto settings = LocalSettingData::current();
+    return textAt(objectAt(settings->dailyLuckyDrawRewardMultipleDict, std::to_string(day)), picture).value_or("");
+}
+} // namespace
+
+Request<LuckyDraw> ActionDailyLuckyDraw(const std::string& draw_date, int original_draw_count) {
+    return {ActionName::ACTION_DAILY_LUCKY_DRAW,
+            {{"c", "u"}, {"a", "d"}, {"k", draw_date}, {"i", R"({"us":[]})"}},
+            [original_draw_count](const Dict& reply) {
+                LuckyDraw drawn;
+                int count = 0, price = noPrice;
+                readEntries(reply, "today_draw_count", count, "reward_index", drawn.rewardIdx, "reward",
+                            drawn.gainedReward, "reward_asset", drawn.rewardAssetKey);
+                readOptional(objectAt(reply, "next_requirement"), "credit", price);
+                auto known = drawInfo();
+                UserLuckyDrawInfo state = known ? *known : UserLuckyDrawInfo();
+                drawn.original_require_credit = state.require_credit;
+                bool firstToday = original_draw_count == 0 && count == 1;
+                if (firstToday) ++state.consecutive_day;
+                state.today_draw_count = count;
+                state.require_credit = price;
+                InfoController::GetInstance().setInstanceInfo(std::move(state));
+                if (reply.contains("i")) ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                if (firstToday) saveEvent(DrawerShowEventState::Ready_To_Show);
+                return drawn;
+            }};
+}
+
+void DrawDailyRewardLayer::OnShowDone() {
+    LobbyScreen::OnShowDone();
+    updateUI();
+}
+
+void DrawDailyRewardLayer::updateUI() {
+    auto state = drawInfo();
+    auto faces = diceFaceSprites.size();
+    if (!state || !state->canDraw() || state->rewardList.size() < faces || state->rewardSpriteNameList.size() < faces)
+        return back();
+    _faces.resize(faces);
+    std::iota(_faces.begin(), _faces.end(), 0);
+    std::shuffle(_faces.begin(), _faces.end(), std::mt19937(std::random_device()()));
+    for (std::size_t i = 0; i < faces; ++i) {
+        showPicture(*diceFaceSprites[_faces[i]], state->rewardSpriteNameList[i]);
+        diceFaceSprites[i]->setTint({});
+    }
+    int price = state->require_credit;
+    drawButton->object().setActive(true);
+    drawButton->setTouchable(price != noPrice);
+    doneButton->object().setActive(false);
+    rewardSprite->object().setActive(false);
+    bonusSprite->object().setActive(false);
+    priceLabel->setText(price == noPrice ? "-" : price == 0 ? "FREE" : std::to_string(price));
+}
+
+Routine DrawDailyRewardLayer::draw() {
+    auto state = drawInfo();
+    int price = state->require_credit;
+    if (!state->canDraw() || price < 0 || !ShopManager::GetInstance().checkUserCredit(price)) co_return;
+    if (price > 0) {
+        auto question = filled(localised("[[popup_luckdraw_pay_credit]]"), {std::to_string(price)});
+        if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
+    }
+    auto drawn =
+        co_await ServerConnection::GetInstance().ask(ActionDailyLuckyDraw(state->draw_date, state->today_draw_count));
+    if (drawn) co_await roll(*drawn);
+}
+
+// Light runs over the faces and stays on the one that was drawn.
+Routine DrawDailyRewardLayer::roll(LuckyDraw drawn) {
+    InputLock hold;
+    drawButton->setTouchable(false);
+    SoundZManager::Play("#sfx_021");
+    SoundZManager::Play("#sfx_016");
+    std::size_t last = _faces.at(static_cast<std::size_t>(drawn.rewardIdx)), faces = _faces.size();
+    for (std::size_t step = 0; step <= 3 * faces + last; ++step) {
+        for (std::size_t i = 0; i < faces; ++i)
+            diceFaceSprites[i]->setTint(i == step % faces ? Colour() : Colour{0.5f, 0.5f, 0.5f});
+        co_await seconds(0.06f + 0.006f * static_cast<float>(step));
+    }
+    showPicture(*rewardSprite, drawn.rewardAssetKey);
+    if (auto bonus = bonusOf(drawInfo()->consecutive_day, "rewardSprite"); !bonus.empty())
+        showPicture(*bonusSprite, bonus);
+    SoundZManager::Play("#sfx_011");
+    drawButton->object().setActive(false);
+    doneButton->object().setActive(true);
+}
+
+void UI_DailyRewardDrawer::onEnabled() {
+    auto state = drawInfo();
+    for (auto& child : object().children()) child->setActive(state != nullptr);
+    infoPanel->object().setActive(false);
+    if (!state) return logError("there is no lucky draw");
+    showPicture(*bonusDay3, bonusOf(3, "infoSprite"));
+    showPicture(*bonusDay7, bonusOf(7, "infoSprite"));
+    auto days = static_cast<std::size_t>(std::max(0, state->consecutive_day));
+    for (std::size_t i = 0; i < marks.size(); ++i) marks[i]->object().setActive(i < days);
+    drawerButton->setTouchable(state->canDraw());
+    die->setTint(state->canDraw() ? Colour() : Colour{0.5f, 0.5f, 0.5f});
+    auto event = UserDefaultZManager::GetInstance().Load<int>(eventKey, FileType::UserDefault);
+    if (event != static_cast<int>(DrawerShowEventState::Ready_To_Show)) return;
+    showInfo(true);
+    if (0 < days && days <= marks.size()) start(showNewMark(days - 1));
+}
+
+void UI_DailyRewardDrawer::onDrawerBtnClick() {
+    LobbySceneController::GetInstance().open("DrawDailyRewardLayer");
+}
+
+void UI_DailyRewardDrawer::showInfo(bool shown) {
+    stopRoutine("close");
+    if (shown == infoPanel->object().activeSelf()) return;
+    infoPanel->object().setActive(true);
+    infoPanel->setAlpha(shown ? 0 : 1);
+    fadeTo(*infoPanel, shown ? 1 : 0, 0.5f).onEnd([panel = infoPanel, shown] {
+        if (panel && !shown) panel->object().setActive(false);
+    });
+    if (shown && !drawerButton->touchable()) start(after(3, [this] { showInfo(false); }), "close");
+}
+
+Routine UI_DailyRewardDrawer::showNewMark(std::size_t day) {
+    InputLock hold;
+    auto& mark = *marks[day];
+    mark.setAlpha(0);
+    mark.object().setScale(2);
+    co_await seconds(0.5f); // the panel is there
+    fadeTo(mark, 1, 0.25f).ease(Ease::InCubic);
+    co_await scaleTo(mark.object(), 1, 0.5f);
+    saveEvent(DrawerShowEventState::Completed_Show);
+}
