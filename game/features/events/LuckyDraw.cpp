@@ -128,8 +128,8 @@ void UI_DailyRewardDrawer::onEnabled() {
     for (auto& child : object().children()) child->setActive(state != nullptr);
     infoPanel->object().setActive(false);
     if (!state) return logError("there is no lucky draw");
-    showPicture(*bonusDay3, bonusOf(3, "infoSprite"));
-    showPicture(*bonusDay7, bonusOf(7, "infoSprite"));
+    if (auto bonus = bonusOf(3, "infoSprite"); !bonus.empty()) showPicture(*bonusDay3, bonus);
+    if (auto bonus = bonusOf(7, "infoSprite"); !bonus.empty()) showPicture(*bonusDay7, bonus);
     auto days = static_cast<std::size_t>(std::max(0, state->consecutive_day));
     for (std::size_t i = 0; i < marks.size(); ++i) marks[i]->object().setActive(i < days);
     drawerButton->setTouchable(state->canDraw());

@@ -1,5 +1,7 @@
 #pragma once
 #include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
 #include "game/hub/LobbyScreen.h"
 #include "game/model/DailyRecords.h"
 #include "game/net/Request.h"

@@ -2,6 +2,8 @@
 
 COMPONENT(MissionLayer)
 LOBBY_SCREEN(MissionLayer, {.background = BGTag::StageMap})
+COMPONENT(DailyMissionLayer)
+LOBBY_SCREEN(DailyMissionLayer, {.background = BGTag::StageMap})
 
 void MissionLayer::Show() {
     tabs.front()->set(true);

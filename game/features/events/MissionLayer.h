@@ -12,3 +12,10 @@ public:
     std::vector<Ref<Toggle>> tabs;
     FIELDS(MissionLayer, LobbyScreen, tabs)
 };
+
+// The daily tasks alone. No screen leads here.
+class DailyMissionLayer : public LobbyScreen {
+public:
+    struct DailyMissionLayerInfo : LayerInfo {};
+    void init(const LayerInfo&) override {}
+};
