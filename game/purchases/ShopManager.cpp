@@ -62,6 +62,10 @@ std::string questionOf(const ShopProduct& product) {
 }
 
 Routine offerShop(int credit) {
+    if (LobbySceneController::GetInstance().isOpen("ShopLayer")) { // it sells them itself
+        co_await GeneralPopupController::Tell(filled(localised("[[popup_no_usercredit]]"), {std::to_string(credit)}));
+        co_return;
+    }
     if (co_await GeneralPopupController::Ask(filled(localised("[[popup_buy_zephra]]"), {std::to_string(credit)})) ==
         PopupButton::RIGHT)
         LobbySceneController::GetInstance().open("Shop2Layer");

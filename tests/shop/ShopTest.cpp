@@ -62,3 +62,80 @@ TEST_F(Shop, ThePlayerBuysOneOfEachKind) {
     shot("question");
     EXPECT_EQ(SpecialOfferZManager::GetInstance().stats("purchaseCount"), 3);
 }
+
+TEST_F(Shop, AnOfferComesAndGoesWithOneTap) {
+    auto& offers = SpecialOfferZManager::GetInstance();
+    store->addProduct("storm_chest");
+    store->addProduct("storm_chest_full");
+    store->retrieveProducts();
+    offers.updateSpecialOffers();
+    world.run(1);
+    auto comes = [&](int losses) {
+        offers.setStats("battleGameOverCount", losses);
+        auto run = world.start(offers.showSpecialOfferPopupCoroutine(SpecialOfferType::GameOver));
+        world.runUntil([&] { return !run.running() || world.shows("SpecialOfferPopup"); });
+        world.run(0.5);
+        bool shown = world.shows("SpecialOfferPopup");
+        if (shown) {
+            EXPECT_TRUE(offers.isShowingOffer());
+            shot("offer");
+            EXPECT_TRUE(world.tap("SpecialOfferPopup/laterButton"));
+            world.run(1);
+        }
+        EXPECT_FALSE(run.running()) << "whoever waits goes on";
+        return shown;
+    };
+    EXPECT_FALSE(comes(0));
+    EXPECT_FALSE(comes(2));
+    EXPECT_TRUE(comes(3));
+    EXPECT_TRUE(comes(6));
+
+    // Without a connection nobody waits for ever.
+    disconnect();
+    offers.updateSpecialOffers();
+    EXPECT_TRUE(comes(3)) << "what was known";
+}
+
+TEST_F(Shop, ALevelOpensPackagesForSomeTime) {
+    auto& packages = LevelUpPackageZManager::GetInstance();
+    auto fetch = [&] {
+        auto asking = world.start(packages.getShopProduct());
+        world.runUntil([&] { return !asking.running(); });
+    };
+    fetch();
+    EXPECT_FALSE(packages.isPackageAvailable());
+    change([](Account& account) { account.level = 5; });
+    fetch();
+    EXPECT_EQ(packages.availProductList().size(), 2u);
+    packages.openPopup();
+    world.run(1);
+    shot("levelPackages");
+    EXPECT_TRUE(world.tap("LevelUpPackagePopup/buyButton")); // the one of level 3, for money
+    world.run(3);
+    EXPECT_EQ(packages.availProductList().size(), 1u);
+    shot("levelPackagesAfter");
+    world.tap("LevelUpPackagePopup/buyButton");
+    EXPECT_TRUE(answer("GeneralPopup/confirmPanel/rightButton"));
+    EXPECT_TRUE(answer("GeneralPopup/okPanel/okButton"));
+    world.run(1);
+    EXPECT_FALSE(packages.isPackageAvailable());
+    EXPECT_FALSE(world.shows("LevelUpPackagePopup")) << "nothing is left to sell";
+}
+
+TEST_F(Shop, TheShortListLeadsOn) {
+    open("ShopLayer");
+    shot("list");
+    EXPECT_TRUE(world.tap("shopGrid/UI_ShopListNode/button"));
+    world.run(2);
+    shot("crystalScreen");
+    EXPECT_TRUE(world.shows("BuyZephraAnLayer/UI_ShopItemListNode"));
+    open("BuyGiftPackLayer");
+    world.run(1);
+    shot("presents");
+    int before = credit();
+    change([](Account& account) { account.items[9003] = 1; });
+    EXPECT_TRUE(world.tap("BuyGiftPackLayer/ShopSmallProduct/productBtn"));
+    EXPECT_TRUE(answer("GeneralPopup/confirmPanel/rightButton"));
+    EXPECT_TRUE(answer("GeneralPopup/okPanel/okButton"));
+    EXPECT_EQ(credit(), before - 90);
+}

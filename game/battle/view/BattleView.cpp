@@ -7,6 +7,12 @@
 #include "game/battle/flow/GameStates.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/battle/view/hud/BattlePopups.h"
+#include "game/core/InfoController.h"
+#include "game/core/Texts.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+#include "game/purchases/CrystalPopup.h"
+#include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/BackGroundZManager.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/Loading.h"
@@ -298,6 +304,12 @@ Routine BattleView::heroesDefeated() {
 }
 
 Routine BattleView::offerContinue(int credits, Reward atStake, bool& accepted) {
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    if (credits > 0 && tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE)) {
+        auto& offers = SpecialOfferZManager::GetInstance();
+        offers.updateStats("battleGameOverCount");
+        co_await offers.showSpecialOfferPopupCoroutine(SpecialOfferType::GameOver);
+    }
     auto* popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
     popup->popupName = credits > 0 ? PopupName::POPUP_GENERAL_CONFIRM : PopupName::POPUP_GENERAL_OK;
     popup->setTitle("[[common_battle_lost]]");
@@ -310,9 +322,13 @@ Routine BattleView::offerContinue(int credits, Reward atStake, bool& accepted) {
     accepted = credits == 0 || answer == PopupButton::RIGHT;
 }
 
-Routine BattleView::offerCredits(int, bool& bought) {
-    bought = false; // there is no shop yet
-    co_await GeneralPopupController::Tell("[[common_not_enough_credit]]");
+Routine BattleView::offerCredits(int price, bool& bought) {
+    std::string question = filled(localised("[[popup_buy_zephra]]"), {std::to_string(price)});
+    while (User::current()->credit < price) {
+        if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
+        co_await sellCrystals(price, "[[shop_stand_up_again]]");
+    }
+    bought = true;
 }
 
 Routine BattleView::revived() {

@@ -3,6 +3,7 @@
 #include "engine/text/TextStore.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/features/shop/LevelUpPackageZManager.h"
+#include "game/features/shop/ProductInfoRows.h"
 #include "game/features/shop/ProductPrice.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/PoolHelper.h"
@@ -73,12 +74,10 @@ void LevelUpPackagePopupController::select(UI_LevelUpPackageNode& node) {
     _selectedNode = &node;
     node.setSelected(true);
     auto& product = *node.iProduct;
-    auto price = ProductPrice::of(product);
     UIAtlasManager::SetSprite(product.levelPackageBannerAsset(), *bannerTexture);
     nameLabel->setText(localised(product.name));
-    priceLabel->setText(price.text);
-    creditSprite->object().setActive(price.kind != ProductPrice::Kind::Money);
-    creditSprite->setSprite(price.kind == ProductPrice::Kind::Coin ? "icon_coin" : "icon_credit");
+    showRewards(*rewardGrid, product);
+    ProductPrice::of(product).show(*priceLabel, *creditSprite, 0, 200);
     updateBuyBtn();
 }
 

@@ -34,13 +34,14 @@ public:
     Ref<Sprite> bannerTexture, creditSprite;
     Ref<Label> nameLabel, priceLabel;
     Ref<UIBetterGrid> uiGrid;
+    Ref<Grid> rewardGrid;
     Ref<ScrollView> scrollView;
     Ref<UIBetterCenterOnChild> centerOnChild;
     Ref<UI_PageControl> pageControl;
     Ref<Object> scrollLeftBtn, scrollRightBtn;
     Ref<TouchArea> buyButton;
     FIELDS(LevelUpPackagePopupController, PopupBaseControllerV2, bannerTexture, creditSprite, nameLabel, priceLabel,
-           uiGrid, scrollView, centerOnChild, pageControl, scrollLeftBtn, scrollRightBtn, buyButton)
+           uiGrid, rewardGrid, scrollView, centerOnChild, pageControl, scrollLeftBtn, scrollRightBtn, buyButton)
     OPERATIONS(LevelUpPackagePopupController, PopupBaseControllerV2, onBuyBtnClick, onLeftArrowClick, onRightArrowClick)
 
 protected:

@@ -83,21 +83,16 @@ void ProductInfoPopupController::showRows() {
 }
 
 void ProductInfoPopupController::showPrice() {
-    using Kind = ProductPrice::Kind;
     auto price = ProductPrice::of(*product);
-    bool money = price.kind == Kind::Money;
-    priceLabel->setText(price.text);
-    creditSprite->object().setActive(!money);
-    creditSprite->setSprite(price.kind == Kind::Coin ? "icon_coin" : "icon_credit");
-    if (money) priceLabel->object().setPosition({0, priceLabel->object().position().y, 0});
-    rightButton->setTouchable(price.kind != Kind::None && product->canPurchase() && price.affordable());
+    bool coin = price.sprite == "icon_coin", affordable = isAffordable(*product);
+    price.show(*priceLabel, *creditSprite, 0, 200);
+    rightButton->setTouchable(product->canPurchase() && affordable);
 
     auto user = User::current();
-    bool coin = price.kind == Kind::Coin;
-    noteLabel->object().setActive(!money);
+    noteLabel->object().setActive(coin || price.sprite == "icon_credit");
     noteLabel->setText(filled(localised(coin ? "[[shop_coin_balance]]" : "[[shop_balance]]"),
                               {std::to_string(coin ? user->coin : user->credit)}));
-    if (!price.affordable()) noteLabel->setColour({0.79f, 0.23f, 0.21f, 1});
+    if (!affordable) noteLabel->setColour({0.79f, 0.23f, 0.21f, 1});
 }
 
 // The buttons stay where they are, and the window grows upwards with its rows, up to where they have to scroll.

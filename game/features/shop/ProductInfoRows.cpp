@@ -9,6 +9,7 @@
 #include "game/model/User.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/PoolHelper.h"
+#include "game/ui/UI_ItemInfo.h"
 
 COMPONENT(UI_ShopProductInfoNode)
 COMPONENT(UI_ShopHeroInfoNode)
@@ -102,4 +103,11 @@ void UI_ShopItemInfoNode::init(std::string_view key, const Item* item, int quant
         descLabel->setText(
             filled(localised("[[popup_shop_reward_info]]"), {localised(look->name), std::to_string(quantity)}));
     }
+}
+
+void showRewards(Grid& grid, const IProduct& product) {
+    PoolHelper::DespawnChildren(PoolType::UI, grid.object());
+    for (auto& picture : picturesOf(Reward(product.rewardDict), giftKinds))
+        PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemSlot", &grid.object())->show(picture);
+    grid.reposition();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
 #include "game/model/ShopProduct.h"
@@ -38,3 +39,6 @@ public:
     Ref<Label> descLabel, rewardTypeLabel;
     FIELDS(UI_ShopItemInfoNode, NoFields, iconSprite, atlasIconSprite, descLabel, rewardTypeLabel)
 };
+
+// All of it as pictures
+void showRewards(Grid& grid, const IProduct& product);

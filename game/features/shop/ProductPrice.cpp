@@ -1,17 +1,33 @@
 #include "game/features/shop/ProductPrice.h"
 
-#include "game/model/User.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/Price.h"
 #include "game/purchases/PurchaseZManager.h"
 
 ProductPrice ProductPrice::of(const IProduct& product) {
     auto* sold = dynamic_cast<const ShopProduct*>(&product);
-    if (!sold) return {Kind::Money, 0, PurchaseZManager::priceOf(product.product_ID)};
-    if (int credit = sold->credit(); credit > 0) return {Kind::Credit, credit, std::to_string(credit)};
-    if (int coin = sold->coin(); coin > 0) return {Kind::Coin, coin, std::to_string(coin)};
+    if (!sold) return {PurchaseZManager::priceOf(product.product_ID)};
+    auto price = Price::of(sold->requirementDict);
+    if (price.credit > 0) return {std::to_string(price.credit), "ui", "icon_credit"};
+    if (price.coin > 0) return {std::to_string(price.coin), "ui", "icon_coin"};
+    for (auto& [id, quantity] : price.items)
+        if (auto item = LocalSettingData::current()->itemList.find(id))
+            return {std::to_string(quantity), "icons", item->asset_key + "-icon"};
     return {};
 }
 
-bool ProductPrice::affordable() const {
-    auto user = User::current();
-    return (kind != Kind::Credit || user->credit >= amount) && (kind != Kind::Coin || user->coin >= amount);
+void ProductPrice::show(Label& amount, Sprite& sign, float middle, float width) const {
+    amount.setText(text);
+    sign.object().setActive(!sprite.empty());
+    if (!sprite.empty()) {
+        sign.setSprite(atlas, sprite);
+        return;
+    }
+    amount.object().setPosition({middle, amount.object().position().y, 0});
+    amount.setSize({width, amount.size().y});
+}
+
+bool isAffordable(const IProduct& product) {
+    auto* sold = dynamic_cast<const ShopProduct*>(&product);
+    return !sold || Price::of(sold->requirementDict).affordable();
 }

@@ -1,13 +1,14 @@
 #pragma once
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
 #include "game/model/ShopProduct.h"
 
 // What a product costs, as its buttons say it
 struct ProductPrice {
-    enum class Kind { None, Credit, Coin, Money };
-    Kind kind = Kind::None;
-    int amount = 0; // not of money
-    std::string text;
+    std::string text, atlas = "ui", sprite; // money has no sign
 
     static ProductPrice of(const IProduct& product);
-    bool affordable() const; // money is the store's business
+    // Money has the place of the sign as well: the middle, and so much room.
+    void show(Label& amount, Sprite& sign, float middle, float width) const;
 };
+bool isAffordable(const IProduct& product); // money is the store's business

@@ -16,6 +16,19 @@ COMPONENT(ShopFeatureAnController)
 COMPONENT(ShopPackageController)
 COMPONENT(ShopProductController)
 COMPONENT(ShopEtcController)
+COMPONENT(ShopGiftPackController)
+COMPONENT(ShopStoneController)
+
+namespace {
+BannerRows pairs(const IProductList& products) {
+    BannerRows rows;
+    for (std::size_t i = 0; i < products.size(); ++i) {
+        if (i % 2 == 0) rows.push_back({2, {}});
+        rows.back().cells.push_back(products[i]);
+    }
+    return rows;
+}
+} // namespace
 
 Routine ShopPage::loading() {
     auto lists = co_await ServerConnection::GetInstance().ask(wanted());
@@ -53,7 +66,7 @@ Routine ShopPage::buying(IProductPtr product) {
     Purchase purchase;
     auto forCredit = std::dynamic_pointer_cast<const ShopProduct>(product);
     if (forCredit)
-        purchase = co_await ShopManager::GetInstance().buy(forCredit, {1, !showsWhatIsInside(), section()});
+        purchase = co_await ShopManager::GetInstance().buy(forCredit, {1, asks(*forCredit), section()});
     else
         purchase = co_await PurchaseZManager::GetInstance().buyPaymentProduct(
             std::static_pointer_cast<const ShopPaymentProduct>(product));
@@ -132,4 +145,30 @@ BannerRows ShopEtcController::rows(const IProductList& products) const {
     BannerRows rows;
     for (auto& product : products) rows.push_back({1, {product}});
     return rows;
+}
+
+// --- Presents
+
+void ShopGiftPackController::load() {
+    auto known = InfoController::GetInstance().getInstanceInfo<ShopProductList>();
+    ProductLists lists;
+    for (auto& product : known ? *known : ShopProductList())
+        if (product->type == ShopProductType::Package) lists.shopProducts.push_back(product);
+    show(std::move(lists));
+}
+BannerRows ShopGiftPackController::rows(const IProductList& products) const {
+    return pairs(products);
+}
+Routine ShopGiftPackController::buying(IProductPtr product) {
+    if (static_cast<const ShopProduct&>(*product).popupType != ShopProductPopupType::Coin)
+        co_await ShopPage::buying(product);
+}
+
+// --- Elements
+
+Request<ProductLists> ShopStoneController::wanted() const {
+    return ActionGetShopProductList(ShopProductType::Stone);
+}
+BannerRows ShopStoneController::rows(const IProductList& products) const {
+    return pairs(products);
 }

@@ -23,8 +23,10 @@ protected:
     virtual BannerRows rows(const IProductList& products) const = 0;
     virtual ProductSection section() const { return {}; }   // that a purchase brings anew
     virtual bool showsWhatIsInside() const { return true; } // before it is bought; else a question has to do
-    virtual void changed() {}                               // the page stands
-    virtual Routine thanked() { return {}; }                // after something was bought for credit or coins
+    virtual bool asks(const ShopProduct&) const { return !showsWhatIsInside(); }
+    virtual void changed() {}                // the page stands
+    virtual Routine thanked() { return {}; } // after something was bought for credit or coins
+    virtual Routine buying(IProductPtr product);
 
     void onEnabled() override { load(); }
     virtual void load() { start(loading(), "loading"); }
@@ -34,7 +36,6 @@ protected:
 
 private:
     Routine loading();
-    Routine buying(IProductPtr product);
     std::optional<ProductLists> _products; // as last heard of
 };
 
@@ -86,4 +87,24 @@ protected:
     BannerRows rows(const IProductList& products) const override;
     bool showsWhatIsInside() const override { return false; }
     void load() override; // these are always sold: known since the login
+};
+
+// Presents for credit, or for things that the player has
+class ShopGiftPackController final : public ShopPage {
+protected:
+    Request<ProductLists> wanted() const override { return {}; }
+    BannerRows rows(const IProductList& products) const override;
+    bool showsWhatIsInside() const override { return false; }
+    bool asks(const ShopProduct& product) const override { return product.credit() > 0; }
+    void load() override;
+    Routine buying(IProductPtr product) override;
+};
+
+// Crystals of the elements
+class ShopStoneController final : public ShopPage {
+protected:
+    Request<ProductLists> wanted() const override;
+    BannerRows rows(const IProductList& products) const override;
+    ProductSection section() const override { return {ShopProductType::Stone}; }
+    bool showsWhatIsInside() const override { return false; }
 };

@@ -1,9 +1,9 @@
 #include "game/features/shop/SpecialOfferPopupController.h"
 
+#include "game/features/shop/ProductInfoRows.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/purchases/PurchaseZManager.h"
 #include "game/ui/PopupZManager.h"
-#include "game/ui/UI_ItemInfo.h"
 #include "game/ui/WidgetHelper.h"
 
 COMPONENT(SpecialOfferPopupController)
@@ -19,7 +19,7 @@ PopupAnswer SpecialOfferPopupController::Ask(const SpecialOfferProduct& offer, I
 
 void SpecialOfferPopupController::showPopUp() {
     UIAtlasManager::SetSprite(specialOfferProduct.assetKey, *bannerTexture);
-    showRewards();
+    showRewards(*rewardGrid, *product);
     auto price = [](Label& label, const std::string& productId, const std::optional<Dict>& style) {
         label.setText(PurchaseZManager::priceOf(productId));
         if (style && !style->empty()) WidgetHelper::setLabelStyle(label, *style);
@@ -29,10 +29,4 @@ void SpecialOfferPopupController::showPopUp() {
     auto before = product->originalProductId();
     original->setActive(!before.empty() && specialOfferProduct.originalPrice);
     price(*originalPriceLabel, before, specialOfferProduct.originalPrice);
-}
-
-void SpecialOfferPopupController::showRewards() {
-    for (auto& picture : picturesOf(Reward(product->rewardDict), giftKinds))
-        PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemSlot", &rewardGrid->object())->show(picture);
-    rewardGrid->reposition();
 }

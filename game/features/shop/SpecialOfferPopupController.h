@@ -22,7 +22,4 @@ public:
 
 protected:
     void showPopUp() override;
-
-private:
-    void showRewards();
 };

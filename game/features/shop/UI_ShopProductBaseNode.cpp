@@ -30,15 +30,13 @@ void UI_ShopProductBaseNode::show(IProductPtr shown) {
 
 void UI_ShopProductBaseNode::showPrice() {
     auto price = ProductPrice::of(*product);
-    creditSprite->object().setActive(price.kind == ProductPrice::Kind::Credit);
-    coinSprite->object().setActive(price.kind == ProductPrice::Kind::Coin);
-    if (price.kind == ProductPrice::Kind::Money) { // without a sign it has the whole plate
-        priceLabel->object().setPosition({plate->object().position().x, priceLabel->object().position().y, 0});
-        priceLabel->setSize({plate->size().x - 40, priceLabel->size().y});
-    }
-    if (auto& style = objectAt(product->extraDict, "price"); !style.empty())
-        WidgetHelper::setLabelStyle(*priceLabel, style);
-    priceLabel->setText(price.text);
+    price.show(*priceLabel, *creditSprite, plate->object().position().x, plate->size().x - 40);
+    auto& wanted = objectAt(product->extraDict, "price");
+    if (wanted.empty()) return;
+    auto place = priceLabel->object().position();
+    Dict style{{"x", static_cast<int>(place.x)}, {"y", static_cast<int>(place.y)}}; // unless it says otherwise
+    for (auto& [key, value] : wanted) style[key] = value;
+    WidgetHelper::setLabelStyle(*priceLabel, style);
 }
 
 void UI_ShopProductBaseNode::showState() {

@@ -13,12 +13,12 @@ public:
     IProductPtr product;
     Ref<Object> body, lockedObj, soldOut;
     Ref<TouchArea> productBtn;
-    Ref<Sprite> banner, plate, coinSprite, creditSprite;
+    Ref<Sprite> banner, plate, creditSprite;
     Ref<Label> nameLabel, priceLabel, reasonLabel;
     OptionalRef<Label> descriptionLabel; // only on large ones
     Ref<CountDown> timeContainer;
-    FIELDS(UI_ShopProductBaseNode, NoFields, body, lockedObj, soldOut, productBtn, banner, plate, coinSprite,
-           creditSprite, nameLabel, priceLabel, reasonLabel, descriptionLabel, timeContainer)
+    FIELDS(UI_ShopProductBaseNode, NoFields, body, lockedObj, soldOut, productBtn, banner, plate, creditSprite,
+           nameLabel, priceLabel, reasonLabel, descriptionLabel, timeContainer)
 
 private:
     void showPrice();

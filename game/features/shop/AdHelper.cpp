@@ -1,0 +1,67 @@
+#include "game/features/shop/AdHelper.h"
+
+#include "game/model/Entries.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/Loading.h"
+
+namespace {
+Request<AdTransaction> ActionVideoAdInitial(const std::string& advertisement_id, const std::string& channel) {
+    return {ActionName::ACTION_AD_VIDEO_INITIALIZE,
+            {{"c", "d"}, {"a", "i"}, {"u", advertisement_id}, {"p", channel}},
+            [](const Dict& reply) {
+                return AdTransaction{textAt(reply, "user_advertisement_transaction_id").value_or(""),
+                                     Reward(objectAt(reply, "reward"))};
+            },
+            false};
+}
+Request<void> ActionVideoAdStart(const std::string& transaction) {
+    return {ActionName::ACTION_AD_VIDEO_START, {{"c", "d"}, {"a", "s"}, {"u", transaction}}, {}, false};
+}
+Request<void> ActionVideoAdStop(const std::string& transaction, bool completed) {
+    return {ActionName::ACTION_AD_VIDEO_STOP,
+            {{"c", "d"}, {"a", "e"}, {"u", transaction}, {"f", completed ? 1 : 0}},
+            {},
+            false};
+}
+} // namespace
+
+const AdTransaction* AdHelper::getTransaction(std::string_view advertisement_id, std::string_view channel) const {
+    auto found = _transactions.find({std::string(advertisement_id), std::string(channel)});
+    return found == _transactions.end() ? nullptr : &found->second;
+}
+bool AdHelper::hasTransaction(std::string_view advertisement_id, std::string_view channel) const {
+    return getTransaction(advertisement_id, channel) != nullptr;
+}
+
+Routine AdHelper::requestNewTransaction(std::string advertisement_id, std::string channel) {
+    _transactions.erase({advertisement_id, channel});
+    auto made = co_await ServerConnection::GetInstance().ask(ActionVideoAdInitial(advertisement_id, channel));
+    if (made) _transactions[{advertisement_id, channel}] = std::move(*made);
+}
+
+Routine AdHelper::showAd(std::string advertisement_id, std::string channel, RewardedVideo::End& end) {
+    end = RewardedVideo::End::None;
+    auto* known = getTransaction(advertisement_id, channel);
+    if (!known) co_return;
+    std::string transaction = known->id;
+    auto& network = RewardedVideo::GetInstance();
+    auto& connection = ServerConnection::GetInstance();
+    auto offer = RewardedVideo::Offer::None;
+    {
+        LoadingCover cover;
+        co_await network.request({{"pub0", transaction}}, offer);
+        if (offer == RewardedVideo::Offer::Available) {
+            connection.sendQuietly(ActionVideoAdStart(transaction));
+            co_await network.show(end);
+        }
+    }
+    if (offer != RewardedVideo::Offer::Available) {
+        co_await GeneralPopupController::Tell("[[popup_no_video]]");
+        co_return;
+    }
+    bool finished = end == RewardedVideo::End::Finished;
+    if (!finished) co_return connection.sendQuietly(ActionVideoAdStop(transaction, false));
+    co_await connection.send(ActionVideoAdStop(transaction, true));
+    co_await requestNewTransaction(advertisement_id, channel);
+}
