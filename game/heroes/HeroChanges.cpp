@@ -6,6 +6,7 @@
 #include "game/model/User.h"
 #include "game/model/UserHeroList.h"
 #include "game/net/ServerConnection.h"
+#include "game/ui/GeneralPopupController.h"
 
 namespace {
 constexpr double lockDelay = 2; // after the last change: a player who tries it out costs one request
@@ -33,12 +34,23 @@ void HeroChanges::lock(int userHeroId, bool locked) {
     showLock(userHeroId, locked);
     World& world = World::current();
     world.stopRoutine(lockLater);
-    if (change.known == locked && !_sendingLocks.running()) _locks.erase(userHeroId);
+    if (change.known == locked && !_sending.running()) _locks.erase(userHeroId);
     if (_locks.empty()) return;
-    world.start(after(lockDelay, [this] { settle(); }), lockLater);
+    world.start(after(lockDelay, [this] { settleHeroes(); }), lockLater);
 }
 
-Routine HeroChanges::sendLocks() {
+RoutineHandle HeroChanges::settleHeroes() {
+    forgetOthers();
+    World& world = World::current();
+    world.stopRoutine(lockLater);
+    if (!_sending.running()) _sending = world.start(sendHeroes());
+    return _sending;
+}
+
+Routine HeroChanges::sendHeroes() {
+    std::erase_if(_sources, [](auto& entry) { return !entry.first; });
+    for (auto& [owner, source] : std::vector(_sources))
+        if (owner && source->pending()) co_await source->send();
     while (!_locks.empty()) {
         std::vector<int> lock, unlock;
         for (auto& [id, change] : _locks)
@@ -74,7 +86,10 @@ Routine HeroChanges::sendTeams(bool& done) {
     auto sent = _teams;
     auto saved = co_await ServerConnection::GetInstance().ask(ActionManageTeam(sent, _lastUpdatedTeamId));
     done = saved && saved->size() == sent.size();
-    if (saved && !done) logError("Edited Team Count not Match");
+    if (saved && !done) {
+        logError("Edited Team Count not Match");
+        co_await GeneralPopupController::Tell("[[popup_try_again_later]]");
+    }
     if (!done && !std::exchange(_refusedBefore, true)) co_return; // the player may try once more
     if (!done) {
         auto teams = UserHeroTeam::list();
@@ -95,23 +110,15 @@ void HeroChanges::addSource(const Referable* owner, Source& source) {
     _sources.emplace_back(owner, &source);
 }
 
-bool HeroChanges::pending() const {
-    return !_locks.empty() || !_teams.empty() ||
+bool HeroChanges::heroesPending() const {
+    return !_locks.empty() ||
            std::ranges::any_of(_sources, [](auto& entry) { return entry.first && entry.second->pending(); });
 }
 
 Awaited<bool> HeroChanges::settle() {
     return Awaited<bool>([](std::shared_ptr<bool> settled) -> Routine {
         auto& changes = GetInstance();
-        World& world = World::current();
-        changes.forgetOthers();
-        std::erase_if(changes._sources, [](auto& entry) { return !entry.first; });
-        for (auto& [owner, source] : std::vector(changes._sources))
-            if (owner && source->pending()) co_await source->send();
-
-        world.stopRoutine(lockLater);
-        if (!changes._sendingLocks.running()) changes._sendingLocks = world.start(changes.sendLocks());
-        co_await changes._sendingLocks;
+        co_await changes.settleHeroes();
         *settled = true;
         if (!changes._teams.empty()) co_await changes.sendTeams(*settled);
     });

@@ -5,8 +5,8 @@
 // What the player has changed about his heroes and teams shows at once. What the server hasn't confirmed yet lies here,
 // whatever screen it came from, and is sent in order: level-ups, locks, teams. What it refuses is taken back.
 //
-//     HeroChanges::GetInstance().lock(hero->userHeroId, true);      // goes by itself, two seconds after the last
-//     change if (co_await HeroChanges::GetInstance().settle()) retire();   // sends all that waits, first
+//     HeroChanges::GetInstance().lock(hero->userHeroId, true);   // goes two seconds after the last change
+//     co_await HeroChanges::GetInstance().settleHeroes();        // before a request that builds on it
 class HeroChanges {
 public:
     static HeroChanges& GetInstance() { return World::current().service<HeroChanges>(); }
@@ -22,15 +22,17 @@ public:
     };
     void addSource(const Referable* owner, Source& source);
 
-    bool pending() const;
     bool lockPending() const { return !_locks.empty(); }
-    // False if the server refused something that is kept for another attempt. The second refusal in a row takes it
-    // back.
+    bool heroesPending() const; // locks, and whatever the sources have
+    RoutineHandle settleHeroes();
+    bool pending() const { return heroesPending() || !_teams.empty(); }
+    // The teams as well. False if the server refused them and they are kept for another attempt. The second refusal in
+    // a row takes them back.
     Awaited<bool> settle();
 
 private:
     void forgetOthers(); // what another account had left
-    Routine sendLocks();
+    Routine sendHeroes();
     Routine sendTeams(bool& done);
     void showLock(int userHeroId, bool locked);
 
@@ -42,6 +44,6 @@ private:
     std::map<int, UserHeroTeamPtr> _teamsBefore;
     int _account = 0, _lastUpdatedTeamId = -1;
     bool _refusedBefore = false;
-    RoutineHandle _sendingLocks, _sendingTeams;
+    RoutineHandle _sending;
     std::vector<std::pair<Ref<const Referable>, Source*>> _sources;
 };

@@ -149,14 +149,14 @@ void HeroDetailPopupController::onLockBtnToggle() {
 
 void HeroDetailPopupController::leave(PopupButton button) {
     if (popStatus() != PopupState::NORMAL || std::exchange(_leaving, true)) return;
-    if (HeroChanges::GetInstance().pending())
+    if (HeroChanges::GetInstance().heroesPending())
         start(settleAndClose(button));
     else
         press(button);
 }
 
 Routine HeroDetailPopupController::settleAndClose(PopupButton button) {
-    co_await HeroChanges::GetInstance().settle();
+    co_await HeroChanges::GetInstance().settleHeroes();
     press(button);
 }
 

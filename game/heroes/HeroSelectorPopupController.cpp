@@ -27,6 +27,15 @@ std::shared_ptr<const std::vector<UserHeroPtr>> HeroSelectorPopupController::fil
     heroes->heroTapped.add([this](const UserHeroPtr& hero) { OnHeroSelected(hero); });
     heroes->OnComplete.add([this] { updateSelection(); });
     heroes->show(_choice.heroes);
+    if (tutorialNeedsHeroes() && _choice.maxSelection == 1) {
+        heroes->showsDetail = false;
+        heroes->Filter({heroes->setting().elementType, SortMode::Order});
+    }
+    HeroRoster::watch(this, [this] { // somebody may be locked from here
+        for (auto& hero : _choice.heroes)
+            if (auto current = UserHeroList::current()->find(hero->userHeroId)) hero = current;
+        heroes->update(_choice.heroes);
+    });
     return _result = std::make_shared<std::vector<UserHeroPtr>>();
 }
 

@@ -2,12 +2,20 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/scene/World.h"
+#include "game/core/InfoController.h"
 #include "game/heroes/FilterViewController.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
 #include "game/ui/PoolHelper.h"
 
 #include <cmath>
 
 COMPONENT(HeroTableViewController)
+
+bool tutorialNeedsHeroes() {
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    return tutorial && !User::current()->tutor_complete && !tutorial->IsFinishedTutor(Tuto_Step::Finished_LEVEL_UP);
+}
 
 void HeroTableViewController::onCreated() {
     scrollView->object().component<Panel>()->clipMoved.add(this, [this](Panel&) { showWindow(); });
@@ -120,7 +128,7 @@ UI_HeroIconNode* HeroTableViewController::takeIcon() {
 }
 
 void HeroTableViewController::draw(UI_HeroIconNode& icon, const UserHeroPtr& hero) {
-    icon.init(hero);
+    if (!hero || icon.userHero() != hero) icon.init(hero);
     icon.setShowsDetail(showsDetail);
     if (!hero) return;
     auto marks = marksFor(*hero);

@@ -5,6 +5,10 @@
 
 #include <map>
 
+// The tutorial teaches how heroes gain levels: lists stay in the order that it speaks of, and nothing opens by
+// accident.
+bool tutorialNeedsHeroes();
+
 // The list of heroes that every screen shows: heroes, a filter and marks in, a tap out. There are icons only for what
 // the window shows, so its length costs next to nothing.
 //

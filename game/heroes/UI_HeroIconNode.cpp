@@ -20,13 +20,24 @@ void SetStars(Object& starContainer, int count, float width, float distance) {
     }
 }
 
+namespace {
+void blink(Widget& mark, bool on) {
+    if (on == mark.object().activeSelf()) return;
+    mark.object().setActive(on);
+    if (on)
+        TweenHelper::FadeInOut(mark, 1, 0.2f);
+    else
+        mark.world().service<Tweens>().stop(&mark);
+}
+} // namespace
+
 void UI_HeroIconNode::onCreated() {
     auto& area = *object().component<TouchArea>();
     area.clicks.add([this] { heroSelectedCallback(*this); });
     area.longPresses.add([this] {
         if (!_showsDetail || !_userHero) return;
         ShowHeroDetail(_userHero);
-        showNew(false);
+        blink(*newSprite, false);
     });
 }
 
@@ -39,7 +50,7 @@ void UI_HeroIconNode::init(UserHeroPtr userHero, bool showType) {
     starContainer->setActive(known);
     emptySprite->object().setActive(!known);
     setMarks({});
-    showNew(known && _userHero->isNew);
+    blink(*newSprite, known && _userHero->isNew);
     if (!known) return;
 
     auto& data = *_userHero->heroData;
@@ -61,21 +72,11 @@ void UI_HeroIconNode::setMarks(const HeroMarks& marks) {
     counterLabel->setText(fmt::to_string(marks.count));
     ShowInfo(marks.info);
 
-    bool inUse = marks.inUse && !marks.locked; // the lock says more
-    if (inUse != preservedLabel->object().activeSelf()) {
-        preservedLabel->object().setActive(inUse);
-        if (inUse) TweenHelper::FadeInOut(*preservedLabel, 1, 0.2f);
-    }
+    blink(*preservedLabel, marks.inUse && !marks.locked); // the lock says more
     bool dimmed = marks.ticked || marks.selected || marks.locked || marks.inUse || marks.dimmed;
     Colour colour = dimmed ? Colour{128 / 255.f, 128 / 255.f, 128 / 255.f} : Colour{};
     for (Sprite* part : {iconSprite.get(), frameSprite.get(), bgSprite.get(), heroTypeSprite.get()})
         part->setColour(colour);
-}
-
-void UI_HeroIconNode::showNew(bool isNew) {
-    if (isNew == newSprite->object().activeSelf()) return;
-    newSprite->object().setActive(isNew);
-    if (isNew) TweenHelper::FadeInOut(*newSprite, 1, 0.2f);
 }
 
 void UI_HeroIconNode::ShowInfo(std::string text) {

@@ -37,8 +37,6 @@ protected:
     void onCreated() override;
 
 private:
-    void showNew(bool isNew);
-
     UserHeroPtr _userHero;
     bool _showsDetail = true;
 };

@@ -21,6 +21,7 @@ void UI_TeamDialogNode::init(int teamNum, int allTeamCount, UserHeroTeamPtr show
         if (auto* node = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", &place)) {
             node->init(hero);
             node->showDetail(true);
+            node->showInfoBtn(true);
             node->object().setPosition({0, -50, 0});
         }
     }

@@ -17,6 +17,8 @@ void HeroEditSlot::show(const UserHeroPtr& hero) {
         _teamHeroNode = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", spineContainer);
         if (!_teamHeroNode) return;
         _teamHeroNode->object().setScale(1.4f);
+        _teamHeroNode->showInfoBtn(true);
+        _teamHeroNode->infoSprite->setPosition({56, 168, 0}); // inside the card
     }
     if (_teamHeroNode && _teamHeroNode->userHero() != hero) _teamHeroNode->init(hero);
     auto* detail = object().component<UI_ShowDetail>();

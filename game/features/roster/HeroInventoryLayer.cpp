@@ -5,7 +5,6 @@
 #include "game/features/roster/HeroOptionPopupController.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/LocalSettingData.h"
-#include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/purchases/ShopManager.h"
 #include "game/ui/FXLManager.h"
@@ -19,9 +18,7 @@ LOBBY_SCREEN(HeroInventoryLayer,
 
 void HeroInventoryLayer::init(const LayerInfo& info) {
     _wanted = valuesOf<HeroInventoryLayerInfo>(info).userHeroId;
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    _learning =
-        tutorial && !User::current()->tutor_complete && !tutorial->IsFinishedTutor(Tuto_Step::Finished_LEVEL_UP);
+    _learning = tutorialNeedsHeroes();
     heroSellTabCollider->setActive(heroSellController->component<HeroListMode>() &&
                                    LobbySceneController::GetInstance().isFeatureUnlocked("hero_sell"));
     useHeroes();

@@ -115,13 +115,13 @@ void HeroOptionPopupController::OnRetireBtnClick() {
 }
 
 Routine HeroOptionPopupController::retire() {
-    co_await HeroChanges::GetInstance().settle(); // he may have been unlocked just now
+    co_await HeroChanges::GetInstance().settleHeroes(); // he may have been unlocked just now
     int id = userHero()->userHeroId;
     auto& chips = LocalSettingData::current()->heroRetireRewardChipCountDict;
     auto* count = chips.if_contains(std::to_string(userHero()->heroData->grade));
     auto question = filled(localised("[[popup_retire_hero]]"), {count ? ObjectExtensions::ToText(*count) : "?"});
     if (co_await GeneralPopupController::Ask(question, "[[popup_retire_hero_title]]") != PopupButton::RIGHT) co_return;
-    if (!co_await ServerConnection::GetInstance().ask(ActionHeroRetire({id}))) co_return;
+    if (!co_await ServerConnection::GetInstance().ask(ActionHeroRetire({id}), IfRefused::AskAgain)) co_return;
     SoundZManager::Play("#sfx_003");
     leave(PopupButton::RIGHT);
 }
