@@ -1,0 +1,102 @@
+#include "engine/assets/AssetLoader.h"
+#include "engine/assets/Atlases.h"
+#include "engine/base/Log.h"
+#include "engine/data/Sources.h"
+#include "engine/template/Templates.h"
+#include "engine/text/Fonts.h"
+#include "engine/text/SystemFonts.h"
+#include "engine/text/TextStore.h"
+#include "engine/ui/Sprite.h"
+#include "game/core/WholeFile.h"
+#include "game/ui/UIRoot.h"
+#include "tests/screens/ScreenCheck.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <regex>
+
+namespace fs = std::filesystem;
+
+namespace {
+std::map<std::string, std::string> textsOf(std::string_view language) {
+    std::map<std::string, std::string> texts;
+    for (auto& file : fs::directory_iterator(fmt::format("content/texts/{}", language)))
+        for (auto& [key, text] : Dict(parseSource(*readWholeFile(file)).as_object()))
+            texts[fmt::format("[[{}_{}]]", file.path().stem().string(), std::string_view(key))] = text.as_string();
+    return texts;
+}
+void report(const std::set<std::string>& faults) {
+    for (auto& fault : faults) ADD_FAILURE() << fault;
+}
+
+struct Gallery : testing::Test {
+    World world;
+    std::set<std::string> said;
+    LogSink before;
+    Gallery() {
+        before = setLogSink([this](LogLevel level, std::string_view text) {
+            if (level != LogLevel::Info) said.emplace(text);
+        });
+        addSystemFonts(world.service<Fonts>());
+        UIRoot::GetInstance();
+        installAssets(world, *Bundle::open(PACKED_CONTENT "/builtin.bundle"));
+        for (auto& file : fs::directory_iterator(PACKED_CONTENT "/bundles")) installAssets(world, *Bundle::open(file));
+    }
+    ~Gallery() override { setLogSink(before); }
+    template <class Look> void each(Look&& look) {
+        auto& templates = world.service<Templates>();
+        for (auto& name : templates.names()) {
+            auto& made = templates.create(name, UIRoot::GetInstance().scene());
+            look(name, made);
+            made.destroy();
+            world.step();
+        }
+    }
+};
+} // namespace
+
+TEST_F(Gallery, EveryPictureOfATemplateExists) {
+    each([&](const std::string& name, Object& made) {
+        for (auto* sprite : made.componentsBelow<Sprite>()) {
+            auto atlas = world.service<Atlases>().find(sprite->atlasName());
+            if (!sprite->spriteName().empty() && (!atlas || !atlas->find(sprite->spriteName())))
+                said.insert(fmt::format("{}: no picture {}/{}", name, sprite->atlasName(), sprite->spriteName()));
+        }
+    });
+    report(said);
+}
+
+TEST(Texts, EveryKeyOfTheGameExists) {
+    std::regex key(R"(\[\[\w+\]\])");
+    for (auto* language : {"en", "zh-Hant"}) {
+        auto texts = textsOf(language);
+        std::set<std::string> missing;
+        for (std::string folder : {"content/templates", "game", "server"})
+            for (auto& file : fs::recursive_directory_iterator(folder)) {
+                if (!file.is_regular_file()) continue;
+                std::string text = *readWholeFile(file);
+                for (std::sregex_iterator at(text.begin(), text.end(), key), end; at != end; ++at)
+                    if (!texts.contains(at->str()) && at->str() != "[[nodiscard]]")
+                        missing.insert(fmt::format("{}: {} has no {}", file.path().string(), language, at->str()));
+            }
+        report(missing);
+    }
+}
+
+// As they stand in their files, with the longest examples that their authors gave them
+TEST_F(Gallery, ScreensCanBeReadAndTouched) {
+    for (std::string language : {"en", "zh-Hant"}) {
+        auto& store = world.service<TextStore>();
+        store.setLanguage(language);
+        for (auto& [key, text] : textsOf(language)) store.set(language, key, text);
+        std::set<std::string> faults;
+        each([&](const std::string& name, Object& made) {
+            if (!std::regex_search(name, std::regex("Layer$|Popup$|Page$|Tab$"))) return;
+            made.setActive(true);
+            world.step();
+            for (auto& fault : ScreenCheck(made).faults) faults.insert(language + " " + fault);
+        });
+        report(faults);
+    }
+}
