@@ -21,6 +21,11 @@ struct HubScreens : PlayerTest {
         for (auto& map : LocalSettingData::current()->mapList)
             UserDefaultZManager::GetInstance().Save(true, std::to_string(map->map_id), FileType::MapCompletion);
     }
+    static Dict examples(std::string_view screen) { // for those that show nothing without
+        if (screen == "StageLayer") return {{"theme_id", 1}};
+        if (screen == "MissionDetailLayer" || screen == "FriendDetailLayer") return {{"map_id", 1}};
+        return {};
+    }
     bool isThere(std::string_view screen) {
         auto* layer = LayerController::GetInstance().getCurrentLayer();
         return layer && layer->object().name == screen && layer->getLayerState() == Layer::LayerState::STATIC;
@@ -45,7 +50,7 @@ TEST_F(HubScreens, EachOpensCanBeReadAndTouchedAndLeft) {
         for (auto* type : ScreenType::all()) {
             std::string name(type->name);
             SCOPED_TRACE(name);
-            hub.push(name);
+            hub.push(name, examples(name));
             EXPECT_TRUE(world.runUntil([&] { return isThere(name); }, 10));
             world.run(1);
             shot(name + "-" + language);

@@ -6,16 +6,16 @@
 #include "game/ui/guide/GuideView.h"
 
 std::span<const GuideMark> GuideMark::all() {
-    constexpr auto Point = Tuto_Arrow::ArrowType::Point;
+    using enum Tuto_Arrow::ArrowType;
     static const std::vector<GuideMark> marks{
         {"ConfirmPanel", {{300, -55}}, "ProductInfoPopup/rightButton"},
         // Missions
         {"s_Lobby_Battle", {{23, 390}}, "LobbyLayer/missionBtn"},
-        {"s_Theme_1_Node", {{0, 395}}, "MainMissionLayerV2"},
-        {"s_Stage_1_Node", {{0, 395}}, "StageLayer"},
-        {"s_Stage_2_Node", {{0, 165}}, "StageLayer"},
-        {"s_Stage_3_Node", {{0, -50}}, "StageLayer"},
-        {"s_Select_Battle_Friend", {{0, 525}}, "FriendDetailLayer"},
+        {"s_Theme_1_Node", {{0, 395}}, "MainMissionLayerV2", Click, true, true},
+        {"s_Stage_1_Node", {{0, 395}}, "StageLayer", Click, true, true},
+        {"s_Stage_2_Node", {{0, 165}}, "StageLayer", Click, true, true},
+        {"s_Stage_3_Node", {{0, -50}}, "StageLayer", Click, true, true},
+        {"s_Select_Battle_Friend", {{0, 525}}, "FriendDetailLayer", Click, true, true},
         {"s_Go_Battle_Btn", {{40, -551}}, "MissionDetailLayer"},
         {"s_MissionComplete_LobbyBtn", {{-270, -733}}, "MissionCompleteLayerV2/lobbyButton"},
         {"s_Botbar_Lobby", {{-385, -750}}, "BotBar/lobbyBtn"},
@@ -26,7 +26,7 @@ std::span<const GuideMark> GuideMark::all() {
         {"h_Botbar_Hero", {{-205, -755}}, "BotBar/heroBtn"},
         {"h_Botbar_Base", {{-55, -755}}, "BotBar/backpackBtn"},
         {"h_Botbar_Warehouse", {{-110, -575}}, "BotBar/heroUpgradeBtn"},
-        {"hu_Select_FirstHero", {{-330, 500}}, "HeroInventoryLayer"},
+        {"hu_Select_FirstHero", {{-330, 500}}, "HeroInventoryLayer", Click, true, true},
         {"hu_Hero_Upgrade_Btn", {{453, 155}}, "HeroOptionPopup/upgradeButton"},
         {"hu_Hero_Evolve", {{-30, -648}}, "HeroOptionPopup/evolveButton"},
         {"hu_Hero_Evolve_ConfirmBtn", {{297, -475}}, "HeroUpgradeLayer/evolveButton"},
@@ -35,13 +35,13 @@ std::span<const GuideMark> GuideMark::all() {
         {"t_TeamNode_Member4", {{-329, 523}}, "TeamEditLayer"},
         {"t_SelectMember4", {{240, 520}}, "HeroSelectorPopup"},
         {"h_Botbar_HeroMerge", {{66, -567}}, "BotBar/heroMergeBtn"},
-        {"hr_Select_HeroToMerge", {{-232, 525}}, "HeroMergeLayer"},
+        {"hr_Select_HeroToMerge", {{-232, 525}}, "HeroMergeLayer", Click, true, true},
         {"hr_Select_MergeBtn", {{419, -507}}, "HeroMergeLayer/mergeButton"},
         {"hr_Select_MergeConfirmBtn", {{322, -329}}, "confirmPanel/rightButton"},
         // Gifts
         {"g_Shop_Btn", {{152, -754}}, "BotBar/shopBtn"},
-        {"g_Gift_Tab", {{130, 668}}, "Shop2Layer"},
-        {"g_Gift_Coin_Item", {{-210, 533}}, "Shop2Layer"},
+        {"g_Gift_Tab", {{130, 668}}, "Shop2Layer", Click, true, true},
+        {"g_Gift_Coin_Item", {{-210, 533}}, "Shop2Layer", Click, true, true},
         {"g_Newbie_Gift", {{-22, 80}}, "Shop2Layer", Point},
         {"arrow_Side_Mission", {{405, -77}}, "LobbyLayer", Point},
         {"g_Lobby_Goddess", {{450, -118}}, "LobbyLayer/goddessBtn"},

@@ -14,6 +14,7 @@ struct GuideMark {
     std::string widget = {};       // "BotBar/heroBtn"; empty: whatever takes the touch there
     Tuto_Arrow::ArrowType gesture = Tuto_Arrow::ArrowType::Click;
     bool cover = true;             // dark over all but the widget
+    bool inList = false;           // hangs from the upper edge, as lists do on tall screens
     std::optional<Rect> hole = {}; // in place of a widget: a part of the board
 
     static const GuideMark* find(std::string_view tag);

@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/draw/Camera.h"
 #include "engine/scene/FindActive.h"
+#include "engine/ui/FitScreen.h"
 #include "game/ui/UIRoot.h"
 #include "game/ui/widgets/WidgetEventZManager.h"
 
@@ -40,6 +41,7 @@ std::optional<GuideView::Target> GuideView::target() const {
         return input.areaAt(glm::vec2(root.camera().worldToScreen(object().toWorld(glm::vec3(place, 0)))));
     };
     glm::vec2 finger = _mark.finger.front();
+    if (_mark.inList) finger.y += FitScreen::spare(world());
     if (_mark.hole) return hitAt(finger) ? std::nullopt : std::optional(Target{nullptr, finger, *_mark.hole});
     Object* widget = _mark.widget.empty() ? nullptr : findActive(root.object(), _mark.widget);
     if (!widget && !_mark.widget.empty()) return {};
