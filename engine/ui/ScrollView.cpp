@@ -98,6 +98,8 @@ void ScrollView::stopMoving() {
 void ScrollView::toStart() {
     stopMoving();
     measure();
+    if (content().size() == glm::vec2(0))
+        return moveBy(allowed(_panel->clipOffset())); // rows will come to their places
     Rect area = _panel->clipArea();
     moveBy(allowed({area.min.x - content().min.x, area.max.y - content().max.y}));
 }

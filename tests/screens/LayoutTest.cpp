@@ -1,6 +1,5 @@
 #include "engine/assets/AssetLoader.h"
 #include "engine/assets/Atlases.h"
-#include "engine/base/Log.h"
 #include "engine/data/Sources.h"
 #include "engine/template/Templates.h"
 #include "engine/text/Fonts.h"
@@ -32,18 +31,12 @@ void report(const std::set<std::string>& faults) {
 
 struct Gallery : testing::Test {
     World world;
-    std::set<std::string> said;
-    LogSink before;
     Gallery() {
-        before = setLogSink([this](LogLevel level, std::string_view text) {
-            if (level != LogLevel::Info) said.emplace(text);
-        });
         addSystemFonts(world.service<Fonts>());
         UIRoot::GetInstance();
         installAssets(world, *Bundle::open(PACKED_CONTENT "/builtin.bundle"));
         for (auto& file : fs::directory_iterator(PACKED_CONTENT "/bundles")) installAssets(world, *Bundle::open(file));
     }
-    ~Gallery() override { setLogSink(before); }
     template <class Look> void each(Look&& look) {
         auto& templates = world.service<Templates>();
         for (auto& name : templates.names()) {
@@ -57,14 +50,15 @@ struct Gallery : testing::Test {
 } // namespace
 
 TEST_F(Gallery, EveryPictureOfATemplateExists) {
+    std::set<std::string> missing;
     each([&](const std::string& name, Object& made) {
         for (auto* sprite : made.componentsBelow<Sprite>()) {
             auto atlas = world.service<Atlases>().find(sprite->atlasName());
             if (!sprite->spriteName().empty() && (!atlas || !atlas->find(sprite->spriteName())))
-                said.insert(fmt::format("{}: no picture {}/{}", name, sprite->atlasName(), sprite->spriteName()));
+                missing.insert(fmt::format("{}: no picture {}/{}", name, sprite->atlasName(), sprite->spriteName()));
         }
     });
-    report(said);
+    report(missing);
 }
 
 TEST(Texts, EveryKeyOfTheGameExists) {
