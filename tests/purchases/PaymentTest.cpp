@@ -114,3 +114,42 @@ TEST_F(Payments, AReceiptIsCreditedOnceAndToWhoOrdered) {
     verify["p"] = "crystals_330";
     EXPECT_EQ(ask(verify).at("suc"), 0) << "it is for another product";
 }
+
+// Killed at any moment and started again, the player has what he paid for, once, and can buy it again.
+TEST_F(Payments, NoMomentToBeKilledCostsMoney) {
+    int before = credit(), paid = 0;
+    auto pay = [&paid](StoreProduct, bool&) -> Routine {
+        co_await nextFrame();
+        ++paid;
+    };
+    bool over = false;
+    for (int frames = 1; !over; ++frames) {
+        SCOPED_TRACE(frames);
+        store->ask = pay;
+        auto product = payment("crystals_60");
+        world.start([](auto product, bool& over) -> Routine {
+            co_await PurchaseZManager::GetInstance().buyPaymentProduct(product);
+            over = true;
+        }(product, over));
+        for (int i = 0; i < frames; ++i) world.step();
+        restart();
+        openStore();
+        settle();
+        EXPECT_EQ(credit(), before + 60 * paid);
+        EXPECT_TRUE(store->held.empty());
+        ASSERT_LT(frames, 100);
+    }
+    EXPECT_GT(paid, 2) << "some ended after he had paid";
+}
+
+TEST_F(Payments, WhateverBecomesOfARequestThePlayerGoesOn) {
+    everyMishap([this] {
+        openStore();
+        settle();
+        auto product = payment("crystals_60");
+        world.start([](auto product) -> Routine {
+            co_await PurchaseZManager::GetInstance().buyPaymentProduct(product);
+        }(product));
+        world.run(8);
+    });
+}

@@ -65,9 +65,6 @@ TEST_F(Shop, ThePlayerBuysOneOfEachKind) {
 
 TEST_F(Shop, AnOfferComesAndGoesWithOneTap) {
     auto& offers = SpecialOfferZManager::GetInstance();
-    store->addProduct("storm_chest");
-    store->addProduct("storm_chest_full");
-    store->retrieveProducts();
     offers.updateSpecialOffers();
     world.run(1);
     auto comes = [&](int losses) {
@@ -138,4 +135,15 @@ TEST_F(Shop, TheShortListLeadsOn) {
     EXPECT_TRUE(answer("GeneralPopup/confirmPanel/rightButton"));
     EXPECT_TRUE(answer("GeneralPopup/okPanel/okButton"));
     EXPECT_EQ(credit(), before - 90);
+}
+
+TEST_F(Shop, WhicheverRequestFailsThePagesCanStillBeUsed) {
+    everyMishap([this] {
+        openStore();
+        openShop();
+        for (auto* tab : {"tabs[1]", "tabs[2]", "tabs[3]"}) openTab(tab);
+        world.tap("shopPackageController/ShopSmallProduct/productBtn");
+        answer("ProductInfoPopup/rightButton");
+        answer("GeneralPopup/okPanel/okButton");
+    });
 }

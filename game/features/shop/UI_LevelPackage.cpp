@@ -1,6 +1,7 @@
 #include "engine/ui/TouchArea.h"
 #include "game/features/shop/LevelUpPackageZManager.h"
 #include "game/hub/LobbyPlace.h"
+#include "game/purchases/PurchaseZManager.h"
 #include "game/ui/widgets/CountDown.h"
 
 // The home's sign that a level has opened a package, and until when
@@ -19,6 +20,7 @@ protected:
         timeContainer->over.add(this, [this] { show(); }); // the next one may stay longer
         show();
         packages.checkOnce();
+        PurchaseZManager::GetInstance().settle(); // the lobby opens: what the last run couldn't finish
     }
 
 private:
