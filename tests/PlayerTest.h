@@ -16,6 +16,7 @@
 #include "game/core/WholeFile.h"
 #include "game/launch/ConnectionPopups.h"
 #include "game/model/AccountRequests.h"
+#include "game/model/Entries.h"
 #include "game/model/Price.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/net/AssetBundleManager.h"

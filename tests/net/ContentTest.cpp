@@ -96,7 +96,7 @@ TEST_F(ContentTest, DownloadedAssetsAreFoundByName) {
     world.run(0.1);
     EXPECT_FALSE(assets.Load("#hero_1-spine")) << "its bundle isn't here";
 
-    assets.DownloadPath = bundles.at(0).url;
+    assets.DownloadPath = "http://127.0.0.1:1/"; // where the server was the last time
     world.start(assets.LoadAsync("#hero_1-spine"));
     world.start(UIAtlasManager::Preload({"#hero_1-atlasicon", "#hero_2-atlasicon", "#nobody-atlasicon"}));
     world.run(1);
@@ -107,6 +107,15 @@ TEST_F(ContentTest, DownloadedAssetsAreFoundByName) {
     EXPECT_EQ(sprite.spriteName(), "hero_1-atlasicon");
     EXPECT_FALSE(UIAtlasManager::SetSprite("#nobody-atlasicon", sprite));
     EXPECT_EQ(sprite.spriteName(), "hero_1-atlasicon");
+
+    assets.ClearCache();
+    for (auto& file :
+         std::filesystem::directory_iterator(DownloadController::folderOf(DownloadController::Asset_Bundle)))
+        std::ofstream(file.path()) << "damaged";
+    EXPECT_FALSE(assets.Load("#hero_1-spine"));
+    world.start(assets.LoadAsync("#hero_1-spine"));
+    world.run(1);
+    EXPECT_TRUE(world.service<Skeletons>().find("hero_1-spine")) << "fetched again";
 
     // Nobody has asked for this one before: the service brings it by itself.
     EXPECT_TRUE(world.service<Skeletons>().find("hero_2-spine"));
