@@ -79,7 +79,7 @@ TEST_F(MissionRoad, LeadsFromTheLandsToABattle) {
 }
 
 TEST_F(MissionRoad, ResultsShowWhatWasWonAndLeadOn) {
-    win(1, {{"item", {{"3001", 2}, {"200004", 3}}}, {"hero", List{{{"hero_id", 21}}}}, {"coin", 120}});
+    win(1, {{"item", {{"3001", 2}, {"200004", 3}}}, {"hero", List{{{"hero_id", 7}}}}, {"coin", 120}});
     hub.open("MissionCompleteLayerV2");
     ASSERT_TRUE(settles("GeneralImagePopup")) << "a new hero is presented";
     shot("newHero");
@@ -89,7 +89,7 @@ TEST_F(MissionRoad, ResultsShowWhatWasWonAndLeadOn) {
     EXPECT_TRUE(has("coinValueLabel", "270"));
     EXPECT_TRUE(has("expValueLabel", "60"));
     EXPECT_TRUE(StageBonuses::claimable(StageBonuses::of(1)).empty()) << "the stage's goals are claimed here";
-    EXPECT_FALSE(HeroCollectionHelper::IsNewHero(21));
+    EXPECT_FALSE(HeroCollectionHelper::IsNewHero(7));
     world.tap("nextButton");
     ASSERT_TRUE(settles("AddFriendPopup"));
     PopupZManager::FindPopup<AddFriendPopupController>()->onLeftBtnClick();
