@@ -199,7 +199,10 @@ Dict Replies::given(const Account& account, const Dict& bundle, const std::vecto
 }
 
 Dict Replies::notice(const Rules& rules, const Account& account) {
-    bool mail = std::ranges::any_of(account.mails, [](auto& mail) { return !mail.read; });
+    constexpr int knowsFriendsStars = 1 << 6; // in the tutorial; until then the client shows no invitations to them
+    bool mail = std::ranges::any_of(account.mails, [&](auto& mail) {
+        return !mail.read && (mail.type != 3 || (account.tutor_step & knowsFriendsStars) != 0);
+    });
     bool request = std::ranges::any_of(account.friends, [](auto& entry) { return entry.second.status == 3; });
     auto goddess = rules.finishedGoddessMissions(account);
     bool goddessReward =

@@ -38,7 +38,8 @@ extern "C" inline __attribute__((used)) const char* __lsan_default_suppressions(
 
 // A player past the tutorial, standing where the lobby will be, with a server of his own.
 //
-//     SHOTS=DIR build/check/social_tests        # saves what `shot` is called for; with TALL=1 as a tall phone shows it
+//     SHOTS=DIR build/check/social_tests        # saves what `shot` is called for
+// With TALL=1 as a tall phone shows it, with TEXTS=zh-Hant in Chinese
 struct PlayerTest : ServerTest {
     TestWorld world;
     const char* shots = std::getenv("SHOTS");
@@ -60,7 +61,9 @@ struct PlayerTest : ServerTest {
         auto& device = world.service<Device>() = Device::desktop(data / "client");
         world.service<Secrets>() = secrets;
         world.provide<KeyValueFiles>(std::make_unique<SerializationZManager>(device.data, device.id, secrets));
-        for (auto& file : std::filesystem::directory_iterator("content/texts/en"))
+        const char* language = std::getenv("TEXTS");
+        for (auto& file :
+             std::filesystem::directory_iterator(fmt::format("content/texts/{}", language ? language : "en")))
             for (auto& [key, text] : Dict(parseSource(*readWholeFile(file)).as_object()))
                 world.service<TextStore>().set(
                     "en", fmt::format("[[{}_{}]]", file.path().stem().string(), std::string_view(key)),

@@ -1,39 +1,184 @@
 #include "game/features/social/FriendListLayer.h"
+#include "game/features/social/InviteFriendLayer.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/User.h"
 #include "tests/social/SocialTest.h"
 
 #include <gtest/gtest.h>
 
-TEST_F(SocialTest, Look) {
-    open("FriendListLayer", FriendListLayer::FriendListLayerInfo());
+namespace {
+struct FriendScreen : SocialTest {
+    struct Messages : ConnectionScreen { // what the player is told, and whether the game starts anew
+        Routine showMessage(std::string text) override {
+            told = text;
+            return {};
+        }
+        void reloadGame() override { ++reloads; }
+        std::string told;
+        int reloads = 0;
+    };
+    LobbySceneController& hub = LobbySceneController::GetInstance();
+    FriendScreen() {
+        hub.open("SearchFriendLayer"); // to which Back leads
+        world.run(1);
+        hub.push("FriendListLayer");
+        world.run(3);
+    }
+    std::vector<int> rows(std::string_view page) {
+        std::vector<int> ids;
+        for (auto* row : world.at(page).componentsBelow<UI_FriendListNode>())
+            ids.push_back(row->userFriend()->accountId);
+        return ids;
+    }
+};
+} // namespace
+
+TEST_F(FriendScreen, ThreeFriendsAreRemovedInARow) {
     shot("friends");
-    world.tap("tabs[1]");
-    world.run(1);
+    auto before = rows("pages[0]");
+    ASSERT_EQ(world.text("friendAmountLabel"), fmt::format("{}/20", before.size()));
+    server->next({.delay = std::chrono::milliseconds(50)});
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_TRUE(world.tap("pages[0]/leaveBtn"));
+        world.run(0.5);
+        if (i == 0) shot("removing");
+        EXPECT_TRUE(world.tap("GeneralPopup/rightButton"));
+        world.run(0.5);
+    }
+    EXPECT_EQ(world.text("friendAmountLabel"), fmt::format("{}/20", before.size() - 3));
+    EXPECT_EQ(rows("pages[0]"), std::vector(before.begin() + 3, before.end()));
+    hub.back();
+    EXPECT_TRUE(world.runUntil([&] { return hub.isOpen("SearchFriendLayer"); }, 5));
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(onServer(before[static_cast<std::size_t>(i)]), FriendStatus::NotFriend);
+}
+
+TEST_F(FriendScreen, ARefusedRemovalStartsTheGameAnew) {
+    auto* messages = new Messages;
+    ServerConnection::GetInstance().screen.reset(messages);
+    int gone = rows("pages[0]")[0];
+    change([gone](Account& account) { account.friends.erase(gone); }); // the other one was faster
+    press("pages[0]/leaveBtn");
+    press("GeneralPopup/rightButton");
+    world.run(5);
+    EXPECT_FALSE(messages->told.empty());
+    EXPECT_EQ(messages->reloads, 1);
+}
+
+TEST_F(FriendScreen, RequestsAreAnswered) {
+    press("tabs[1]");
     shot("requests");
-    world.tap("tabs[2]");
-    world.run(1);
-    shot("invited");
-    world.tap("filter");
-    world.run(1);
-    shot("filter");
-    world.tap("PlayerFilter/confirmBtn");
-    world.run(1);
-    world.tap("tabs[1]");
-    world.run(1);
-    world.tap("confirmBtn");
-    world.run(1);
+    auto asking = rows("pages[1]");
+    ASSERT_GE(asking.size(), 3u);
+    press("pages[1]/confirmBtn");
     shot("answer");
+    press("FriendRequestConfirmLayer/confirmBtn");
+    world.run(1);
+    ASSERT_TRUE(hub.isOpen("FriendListLayer"));
+    EXPECT_EQ(onServer(asking[0]), FriendStatus::Friend);
+    EXPECT_EQ(rows("pages[1]"), std::vector(asking.begin() + 1, asking.end())) << "still on the requests' tab";
+    press("pages[1]/confirmBtn");
+    press("FriendRequestConfirmLayer/cancelBtn");
+    EXPECT_EQ(onServer(asking[1]), FriendStatus::NotFriend);
+    world.at("FriendListLayer").component<FriendListLayer>()->onAcceptFriendRequest(asking[2]);
+    world.run(1);
+    press("tabs[0]");
+    EXPECT_EQ(std::ranges::count(rows("pages[0]"), asking[0]) + std::ranges::count(rows("pages[0]"), asking[2]), 2);
 }
-TEST_F(SocialTest, Look2) {
-    open("SearchFriendLayer");
+
+TEST_F(FriendScreen, AnInvitationIsTakenBackAndAPlaceIsBought) {
+    giveCredit(100);
+    int invited = anybody(FriendStatus::NotFriend)->accountId;
+    ServerConnection::GetInstance().ask(ActionInviteFriend(invited));
+    world.run(1);
+    press("tabs[2]");
+    shot("invited");
+    ASSERT_EQ(rows("pages[2]"), std::vector{invited});
+    press("pages[2]/leaveBtn");
+    press("GeneralPopup/rightButton");
+    EXPECT_TRUE(world.at("pages[2]").componentsBelow<UI_FriendListNode>().empty());
+    EXPECT_EQ(onServer(invited), FriendStatus::NotFriend);
+
+    press("addButton");
+    press("GeneralPopup/rightButton");
+    EXPECT_TRUE(world.text("friendAmountLabel").ends_with("/25"));
+    EXPECT_EQ(User::current()->credit, 80);
+}
+
+TEST_F(FriendScreen, TheFilterIsKeptForAllTabs) {
+    press("FriendListLayer/filter");
+    shot("filter");
+    press("PlayerFilter/elementCheckBoxes[1]");
+    press("PlayerFilter/sortOptions[9]");
+    press("PlayerFilter/confirmBtn");
+    int last = 1000;
+    for (auto* row : world.at("pages[0]").componentsBelow<UI_FriendListNode>()) {
+        EXPECT_NE(row->userFriend()->userHero->heroData->real_element, Element::Water);
+        EXPECT_LE(row->userFriend()->userLevel, last);
+        last = row->userFriend()->userLevel;
+    }
+}
+
+TEST_F(FriendScreen, APlayerIsFoundByHisNumber) {
+    hub.back();
+    world.run(1);
     shot("search");
+    auto id = [&](FriendStatus status) { return std::to_string(anybody(status)->accountId); };
+    std::pair<std::string, std::string> cases[] = {
+        {"", "[[popup_fill_in_friend_id]]"},
+        {std::to_string(User::current()->account_id), "[[popup_fill_in_friend_id]]"},
+        {"77", "[[popup_id_not_found]]"},
+        {id(FriendStatus::Friend), "[[message_already_friends]]"}};
+    for (auto& [number, told] : cases) {
+        world.type("searchAccountId", number);
+        press("searchButton");
+        EXPECT_EQ(world.text("GeneralPopup/textDesc"), localised(told)) << number;
+        press("GeneralPopup/okButton");
+    }
+    server->next({.httpStatus = 500});
+    server->next({.httpStatus = 500});
+    std::string stranger = id(FriendStatus::NotFriend), asking = id(FriendStatus::Being_invited);
+    for (auto& number : {stranger, asking}) { // whoever has asked already is a friend at once
+        world.type("searchAccountId", number);
+        EXPECT_TRUE(world.tap("searchButton"));
+        world.run(8);
+        if (!hub.isOpen("FriendRequestConfirmLayer")) { // a failed search can be tried again
+            press("okButton");
+            EXPECT_EQ(world.at("searchAccountId").component<InputField>()->text(), number);
+            press("searchButton");
+        }
+        press("FriendRequestConfirmLayer/confirmBtn");
+        ASSERT_TRUE(hub.isOpen("SearchFriendLayer"));
+    }
+    EXPECT_EQ(onServer(std::stoi(stranger)), FriendStatus::Invited);
+    EXPECT_EQ(Friends::statusOf(std::stoi(asking)), FriendStatus::Friend);
 }
-TEST_F(SocialTest, Look3) {
-    open("InviteFriendLayer");
+
+TEST_F(SocialTest, CodesBringGifts) {
+    LobbySceneController::GetInstance().open("InviteFriendLayer");
+    world.run(1);
     shot("codes");
-    world.tap("tabs[1]");
+    press("tabs[2]");
+    shot("redeem");
+    press("redeemPage/okRedeem");
+    EXPECT_EQ(world.text("GeneralPopup/textDesc"), localised("[[popup_fill_redeem_code]]"));
+    press("GeneralPopup/okButton");
+    int credit = User::current()->credit;
+    world.type("redeemCode", "LUCKYSEVEN");
+    press("redeemPage/okRedeem");
+    EXPECT_EQ(User::current()->credit, credit + 77);
+    press("GeneralPopup/okButton");
+
+    press("tabs[1]");
+    world.type("referralCode", User::current()->referral_code);
+    press("referralPage/okReferral");
+    world.run(5);
+    press("GeneralPopup/okButton"); // his own code doesn't count
+    EXPECT_EQ(world.at("referralCode").component<InputField>()->text(), User::current()->referral_code);
+    User referred = *User::current();
+    referred.referred = 1;
+    InfoController::GetInstance().setInstanceInfo(referred);
     world.run(1);
-    shot("codes2");
-    world.tap("tabs[2]");
-    world.run(1);
-    shot("codes3");
+    EXPECT_FALSE(world.shows("tabs[1]"));
+    EXPECT_TRUE(world.shows("referPage"));
+    EXPECT_NEAR(world.at("tabs[2]").position().x, -163, 1);
 }

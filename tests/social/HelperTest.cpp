@@ -2,42 +2,97 @@
 #include "game/features/social/AddFriendPopupController.h"
 #include "game/features/social/FriendDetailLayer.h"
 #include "game/hub/LobbySceneController.h"
+#include "game/model/ShopProduct.h"
 #include "game/model/Tuto_Data.h"
 #include "tests/social/SocialTest.h"
 
 #include <gtest/gtest.h>
 
+TEST_F(SocialTest, APlayerIsChosenForAStage) {
+    auto& hub = LobbySceneController::GetInstance();
+    hub.open("SearchFriendLayer");
+    world.run(1);
+    server->next({.errorCode = "2000"});
+    server->next({.errorCode = "2000"});
+    Dict stage{{"map_id", 12}, {"missionThemeType", "Normal"}};
+    hub.push("FriendDetailLayer", stage);
+    world.run(8);
+    press("GeneralPopup/okButton");
+    EXPECT_TRUE(hub.isOpen("SearchFriendLayer")) << "without helpers it goes back";
+
+    hub.push("FriendDetailLayer", stage);
+    world.run(3);
+    shot("helpers");
+    press("players/UI_FriendNode");
+    hub.open("FriendDetailLayer", stage);
+    EXPECT_EQ(UserDefaultZManager::GetInstance().Load<std::string>("VistedMap", FileType::UserDefault), "12");
+}
+
 namespace {
-struct Offer : SocialTest { // after a mission with a stranger's hero
-    std::shared_ptr<const UserFriend> helper;
+struct Offer : SocialTest { // after a mission with somebody else's hero
     bool goOn = true;
     RoutineHandle asking;
 
-    Offer() {
+    void ask(std::shared_ptr<const UserFriend> helper) {
         Tuto_Data tutorial;
         tutorial.FinishTutor(Tuto_Step::Finished_FIRST_DRAW);
         InfoController::GetInstance().setInstanceInfo(tutorial);
-        auto all = Friends::all();
-        helper = *std::ranges::find(*all, FriendStatus::NotFriend, [](auto& player) { return player->friendStatus; });
-        asking = world.start([](Offer& self) -> Routine { co_await offerFriendship(self.helper, self.goOn); }(*this));
+        goOn = true;
+        auto run = [](std::shared_ptr<const UserFriend> helper, bool& goOn) -> Routine {
+            co_await offerFriendship(helper, goOn);
+        };
+        asking = world.start(run(helper, goOn));
         world.run(1);
+    }
+    void fillPlaces() {
+        User user = *User::current();
+        user.friend_limit = Friends::count();
+        InfoController::GetInstance().setInstanceInfo(user);
+        change([&](Account& account) { account.friend_limit = user.friend_limit; });
     }
 };
 } // namespace
 
-TEST_F(SocialTest, APlayerIsChosenForAStage) {
-    LobbySceneController::GetInstance().open("FriendDetailLayer", {{"map_id", 1}, {"missionThemeType", "Normal"}});
-    world.run(3);
-    shot("helpers");
-    EXPECT_TRUE(world.tap("players/UI_FriendNode"));
-    EXPECT_EQ(UserDefaultZManager::GetInstance().Load<std::string>("VistedMap", FileType::UserDefault), "1");
+TEST_F(Offer, StrangersMayBeInvited) {
+    ask(anybody(FriendStatus::Friend));
+    EXPECT_FALSE(asking.running()) << "he is a friend already";
+    auto stranger = anybody(FriendStatus::NotFriend);
+    for (auto [button, goesOn] : {std::pair("closeButton", false), {"cancelBtn", true}, {"confirmBtn", true}}) {
+        ask(stranger);
+        shot("offer");
+        press("AddFriendPopup/" + std::string(button));
+        EXPECT_FALSE(asking.running()) << button;
+        EXPECT_EQ(goOn, goesOn) << button;
+    }
+    EXPECT_EQ(onServer(stranger->accountId), FriendStatus::Invited);
 }
 
-TEST_F(Offer, HeIsInvited) {
-    shot("offer");
-    world.tap("AddFriendPopup/confirmBtn");
-    world.runUntil([&] { return !asking.running(); }, 5);
+TEST_F(Offer, AFullListSellsPlacesFirst) {
+    auto stranger = anybody(FriendStatus::NotFriend);
+    fillPlaces();
+    giveCredit(0);
+    ask(stranger);
+    press("AddFriendPopup/confirmBtn");
+    shot("places");
+    press("GeneralPopup/rightButton"); // yes, but there are no crystals
+    press("GeneralPopup/leftButton");
+    EXPECT_FALSE(asking.running());
+    EXPECT_FALSE(goOn) << "back at the results";
+
+    giveCredit(50);
+    ask(stranger);
+    press("AddFriendPopup/confirmBtn");
+    press("GeneralPopup/rightButton");
+    press("GeneralPopup/okButton");
+    world.run(1);
     EXPECT_FALSE(asking.running());
     EXPECT_TRUE(goOn);
-    EXPECT_EQ(onServer(helper->accountId), FriendStatus::Invited);
+    EXPECT_EQ(User::current()->credit, 30);
+    EXPECT_EQ(onServer(stranger->accountId), FriendStatus::Invited);
+
+    InfoController::GetInstance().resetInstanceInfo<ShopProductList>();
+    fillPlaces();
+    ask(anybody(FriendStatus::NotFriend));
+    press("AddFriendPopup/confirmBtn");
+    EXPECT_EQ(world.text("GeneralPopup/textDesc"), localised("[[popup_reach_fd_limit]]"));
 }

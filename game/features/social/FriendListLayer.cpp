@@ -63,10 +63,13 @@ std::size_t FriendListLayer::currentTab() const {
 
 Routine FriendListLayer::showing() {
     co_await LobbyScreen::showing();
-    if (std::exchange(_loaded, true)) co_return;
+    _entered = {};
+    if (std::exchange(_loaded, true)) {
+        fill();
+        co_return;
+    }
     auto players = co_await ServerConnection::GetInstance().ask(ActionFriendList({.randomUser = true}));
     if (players) InfoController::GetInstance().setInstanceInfo(*players);
-    // The watch below fills the tab; a failure has been told, and what was known before stays.
 }
 
 // Whoever has left may come back if the server refuses; that has to be told before the player goes on.
@@ -88,6 +91,8 @@ void FriendListLayer::fill() {
         row.pressed.add([this, player] { press(player); });
     });
     showAmount();
+    if (active() && !page.rows->object().children().empty() && !std::exchange(_entered[currentTab()], true))
+        slideRowsIn<UI_FriendListNode>(*page.rows, 0.2f, 0.1f);
 }
 
 void FriendListLayer::showAmount() {
@@ -135,4 +140,8 @@ void FriendListLayer::onAddClick() {
 
 void FriendListLayer::findPlayer() {
     LobbySceneController::GetInstance().open("SearchFriendLayer");
+}
+
+void FriendListLayer::onAcceptFriendRequest(int accountId) {
+    ServerConnection::GetInstance().ask(ActionAcceptInvite(accountId));
 }

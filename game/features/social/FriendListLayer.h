@@ -16,6 +16,7 @@ public:
     void onAddClick(); // buys places for friends
     void openFilter();
     void findPlayer();
+    void onAcceptFriendRequest(int accountId); // at once, without a look at him
 
     std::vector<Ref<Toggle>> tabs;
     std::vector<Ref<RecordList>> pages;
@@ -39,5 +40,6 @@ private:
     static Routine part(Request<void> request);
 
     bool _loaded = false;
+    std::array<bool, 3> _entered{};       // tabs whose rows have slid in since the screen was shown
     std::vector<RoutineHandle> _partings; // on their way to the server
 };

@@ -7,7 +7,9 @@
 #include "game/net/ServerConnection.h"
 
 COMPONENT(FriendRequestConfirmLayer)
+COMPONENT(InviteSingleFriendLayer)
 LOBBY_SCREEN(FriendRequestConfirmLayer, {.background = BGTag::StageMap})
+LOBBY_SCREEN(InviteSingleFriendLayer, {.background = BGTag::StageMap})
 
 void FriendRequestConfirmLayer::init(const LayerInfo& info) {
     _asked = valuesOf<FriendRequestConfirmLayerInfo>(info);
@@ -38,4 +40,11 @@ void FriendRequestConfirmLayer::answer(Request<void> request) {
 
 Routine FriendRequestConfirmLayer::closeAfter(Request<void> request) {
     if (co_await ServerConnection::GetInstance().ask(std::move(request))) back();
+}
+
+void InviteSingleFriendLayer::init(const LayerInfo& info) {
+    FriendRequestConfirmLayer::init(info);
+    descriptionLabel->setText(
+        filled(localised("[[common_confirm_add_friend]]"), {friendListNode->userFriend()->userName}));
+    currentFriendValueLabel->setText(Friends::countOfPlaces("/"));
 }

@@ -28,3 +28,10 @@ private:
     FriendRequestConfirmLayerInfo _asked;
     RoutineHandle _answering;
 };
+
+// The same for an invitation alone
+class InviteSingleFriendLayer : public FriendRequestConfirmLayer {
+public:
+    using InviteSingleFriendLayerInfo = FriendRequestConfirmLayerInfo;
+    void init(const LayerInfo& info) override;
+};

@@ -1,7 +1,8 @@
 #include "game/features/social/LentHero.h"
 
+#include "game/heroes/UI_HeroIconNode.h"
+#include "game/heroes/UI_ShowDetail.h"
 #include "game/net/UIAtlasManager.h"
-#include "game/ui/PoolHelper.h"
 
 #include <fmt/format.h>
 
@@ -13,7 +14,7 @@ void LentHero::show(const UserHeroPtr& hero, std::string_view level) {
     for (auto* part : {&iconTexture, &frameSprite, &heroTypeSprite}) (*part)->object().setActive(known);
     infoBack->setActive(hero != nullptr);
     heroLevelLabel->setText(std::string(hero ? level : ""));
-    showStars(data ? data->grade : 0);
+    SetStars(*starContainer, data ? data->grade : 0);
     constexpr std::string_view elements[] = {"fire", "water", "wood", "thunder"};
     auto element = static_cast<std::size_t>(data ? data->real_element.type : Element::Other);
     if (element >= std::size(elements)) return back->setSprite("slot"), void();
@@ -22,9 +23,8 @@ void LentHero::show(const UserHeroPtr& hero, std::string_view level) {
     frameSprite->setSprite(fmt::format("rarity_{}", std::clamp(data->rarity, 1, 5)));
 }
 
-void LentHero::showStars(int count) {
-    PoolHelper::DespawnChildren(PoolType::UI, *starContainer);
-    for (int i = 0; i < count; ++i)
-        if (auto* star = PoolHelper::QuickSpawn(PoolType::UI, "Star", starContainer))
-            star->setPosition({9 * (2 * i + 1 - count), 0, 0});
+void showDetail(Object& row, const UserHeroPtr& hero) {
+    auto* detail = row.component<UI_ShowDetail>();
+    detail->userHero = hero;
+    detail->enableLock = false; // he belongs to somebody else
 }

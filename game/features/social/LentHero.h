@@ -12,7 +12,7 @@ public:
     Ref<Object> infoBack, starContainer;
     Ref<Label> heroLevelLabel;
     FIELDS(LentHero, NoFields, back, iconTexture, frameSprite, heroTypeSprite, infoBack, starContainer, heroLevelLabel)
-
-private:
-    void showStars(int count);
 };
+
+// On a row with a UI_ShowDetail: a long press shows the hero from close by.
+void showDetail(Object& row, const UserHeroPtr& hero);

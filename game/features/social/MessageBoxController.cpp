@@ -1,5 +1,6 @@
 #include "game/features/social/MessageBoxController.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
 #include "game/core/Texts.h"
@@ -11,6 +12,7 @@
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/PoolHelper.h"
+#include "game/ui/SoundZManager.h"
 
 #include <fmt/format.h>
 
@@ -41,7 +43,8 @@ template <class Is> MessageBoxController::Ids MessageBoxController::idsOf(Is&& i
 void MessageBoxController::rebuild() {
     _loading.stop();
     PoolHelper::DespawnChildren(PoolType::UI, bGrid->object());
-    scrollView->toStart();
+    bGrid->Reposition();
+    scrollView->restrict(true);
     _end = {};
     showState();
     loadPage();
@@ -138,6 +141,14 @@ void MessageBoxController::onClaimRewardFromAllMessages() {
 
 Routine MessageBoxController::claimAll(Ids ids) {
     if (!co_await ServerConnection::GetInstance().ask(ActionClaimMessageReward(ids))) co_return;
+    SoundZManager::Play("#sfx_1005");
+    float delay = 0; // one after the other, like letters out of a full box
+    for (auto* row : rows())
+        if (bGrid->isCellVisible(row->object()) && std::ranges::count(ids, row->message().messageID) > 0) {
+            moveAxis(*row->body, 0, bGrid->cellWidth + 100, 0.25f).ease(Ease::InCubic).delay(delay);
+            delay += 0.07f;
+        }
+    co_await seconds(delay + 0.25f);
     rebuild();
 }
 

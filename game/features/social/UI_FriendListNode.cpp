@@ -17,6 +17,7 @@ void UI_FriendListNode::show(std::shared_ptr<const UserFriend> player, Action ac
     userNameLabel->setText(fmt::format("{}({})", _friend->userName, _friend->accountId));
     userLvLabel->setText(fmt::format("Lv{}", _friend->userLevel));
     hero->show(_friend->userHero, _friend->userHero ? fmt::format("Lv{}", _friend->userHero->level) : "");
+    showDetail(object(), _friend->userHero);
     infoLabel->setText("");
     lastLoginLabel->setText(
         DateTimeHelper::getLastActiveString(DateTimeHelper::getCurrentTimeStamp() - _friend->lastActiveTs));

@@ -9,6 +9,7 @@ COMPONENT(UI_FriendNode)
 void UI_FriendNode::show(std::shared_ptr<const UserFriend> player) {
     _userFriend = std::move(player);
     auto& lent = _userFriend->userHero;
+    showDetail(object(), lent);
     std::string level = localised("[[common_level]]");
     userNameLabel->setText(_userFriend->userName);
     userLvLabel->setText(fmt::format("{}{}", level, _userFriend->userLevel));

@@ -1,0 +1,3 @@
+#include "game/features/social/UI_MailIconNode.h"
+
+COMPONENT(UI_MailIconNode)

@@ -1,0 +1,154 @@
+#include "game/features/social/MailRequests.h"
+#include "game/features/social/MessageBoxController.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/Tuto_Data.h"
+#include "tests/social/SocialTest.h"
+
+#include <gtest/gtest.h>
+
+TEST(Letters, WhatCannotBeReadIsLeftOut) {
+    World world;
+    auto letter = [](int id, Value type, Value extra) {
+        return Value{{"user_message_id", id}, {"type", type},   {"status", "unclaim"},
+                     {"title", "T"},          {"content", "C"}, {"extra", extra},
+                     {"valid_to", nullptr},   {"read", 2},      {"message_ts", 1000 - id}};
+    };
+    Dict reply{{"i",
+                {{"ml",
+                  {letter(1, "gift", R"({"reward": {"coin": 5}})"), letter(2, 9, nullptr), letter(3, 1, "{}"),
+                   letter(4, "Party", nullptr)}}}}};
+    auto request = ActionGetMessageList({7, (1LL << 32) + 5});
+    EXPECT_EQ(request.fields.at("i"), R"({"ml":{"last_user_message_id":7,"last_message_ts":5,"limit":10}})");
+    auto page = request.parse(reply);
+    ASSERT_EQ(page.letters.size(), 2u);
+    EXPECT_EQ(page.letters[0].reward->TryGetCoin(), 5);
+    EXPECT_TRUE(page.letters[0].canBeTaken());
+    EXPECT_FALSE(page.letters[0].read);
+    EXPECT_TRUE(page.letters[1].ContainReward() && !page.letters[1].reward);
+    EXPECT_EQ(page.end.last_user_message_id, 4) << "the next page follows the last one received";
+    EXPECT_EQ(page.end.last_message_ts, 996);
+    EXPECT_TRUE(page.end.more);
+    EXPECT_FALSE(request.parse({}).end.more);
+}
+
+TEST(Letters, TheirAge) {
+    World world;
+    std::pair<int, std::string> ages[] = {{0, "0 minute"},      {59, "1 minute"},         {61, "2 minutes"},
+                                          {3599, "60 minutes"}, {3600, "1 hour"},         {86399, "24 hours"},
+                                          {86400, "1 day"},     {2 * 86400 - 1, "1 day"}, {2 * 86400, "2 days"}};
+    for (auto [key, unit] : {std::pair("[[common_last_login_minute]]", "minute{0}"),
+                             {"[[common_last_login_time]]", "hour{0}"},
+                             {"[[common_last_login_date]]", "day{0}"}})
+        world.service<TextStore>().set("en", key, unit);
+    for (auto& [age, text] : ages) EXPECT_EQ(MessageData::getMailTimeString(age), text) << age;
+}
+
+namespace {
+struct Mailbox : SocialTest {
+    MessageBoxController* box = nullptr;
+    void open() {
+        LobbySceneController::GetInstance().open("NotificationLayer");
+        world.run(2);
+        box = world.at("NotificationLayer").componentBelow<MessageBoxController>();
+    }
+    std::vector<const MessageData*> letters() {
+        std::vector<const MessageData*> shown;
+        for (auto& row : box->bGrid->object().children()) shown.push_back(&row->component<UI_MessageNode>()->message());
+        return shown;
+    }
+    void toEnd() {
+        box->scrollView->setProgress({0, 1});
+        world.drag("NotificationLayer/scrollView", {0, 60});
+        world.run(1);
+    }
+};
+using enum MessageData::MessageType;
+} // namespace
+
+TEST_F(Mailbox, ThreePagesAreEmptied) {
+    open();
+    shot("mail");
+    auto first = letters().size();
+    EXPECT_LE(first, 10u);
+    int coins = User::current()->coin;
+    int id = letters()[0]->messageID; // the welcome
+    press("bGrid/UI_MessageNode");
+    shot("letter");
+    press("MessagePopup/rightButton");
+    world.run(2);
+    EXPECT_GT(User::current()->coin, coins);
+    EXPECT_NE(letters()[0]->messageID, id) << "a letter that was taken leaves";
+
+    for (auto count = first; toEnd(), letters().size() > count;) count = letters().size();
+    EXPECT_EQ(letters().size(), 23u) << "without invitations until the player knows of friends' stars";
+    std::set<int> ids;
+    for (auto* letter : letters()) EXPECT_TRUE(ids.insert(letter->messageID).second) << "twice";
+
+    press("collectAllButton");
+    world.run(2);
+    shot("taken");
+    EXPECT_TRUE(std::ranges::none_of(letters(), &MessageData::canBeTaken));
+    EXPECT_TRUE(std::ranges::any_of(letters(), &MessageData::wasTaken));
+    for (int i = 0; i < 5 && !letters().empty(); ++i) {
+        press("removeAllButton");
+        if (i == 0) shot("removeAll");
+        press("GeneralPopup/rightButton");
+        world.run(2);
+    }
+    EXPECT_TRUE(letters().empty());
+    shot("noMail");
+    EXPECT_TRUE(world.shows("NotificationLayer/emptyLabel"));
+}
+
+TEST_F(Mailbox, FailuresLoseNothing) {
+    server->next({.errorCode = "2000"});
+    server->next({.errorCode = "2000"});
+    open();
+    world.run(6);
+    EXPECT_TRUE(letters().empty());
+    press("GeneralPopup/leftButton"); // not now
+    toEnd();
+    ASSERT_FALSE(letters().empty()) << "the next drag asks again";
+
+    auto before = letters().size();
+    server->next({.errorCode = "2000"});
+    server->next({.errorCode = "2000"});
+    press("removeAllButton");
+    press("GeneralPopup/rightButton");
+    world.run(6);
+    press("GeneralPopup/okButton");
+    EXPECT_EQ(letters().size(), before) << "what the server kept is back";
+
+    server->next({.errorCode = "2000"});
+    server->next({.errorCode = "2000"});
+    press("bGrid/receiveButton");
+    world.run(6);
+    press("GeneralPopup/leftButton");
+    EXPECT_TRUE(letters()[0]->canBeTaken());
+    press("bGrid/receiveButton");
+    world.run(2);
+    EXPECT_EQ(letters().size(), before - 1);
+}
+
+TEST_F(Mailbox, InvitationsAndTooMuchEnergy) {
+    Tuto_Data tutorial;
+    tutorial.FinishTutor(Tuto_Step::Finished_STAR_EXTRACTION_GROUP);
+    InfoController::GetInstance().setInstanceInfo(tutorial);
+    User user = *User::current();
+    user.energy = LocalSettingData::current()->maxEnergy;
+    InfoController::GetInstance().setInstanceInfo(user);
+    change([](Account& account) { // only these two, the newest last
+        account.mails = {{.id = 1, .title = "Dew", .content = "Dew", .reward = {{"energy", 5}}, .sent = 1},
+                         {.id = 2, .type = 3, .title = "Dig", .content = "Dig", .sent = 2}};
+    });
+    open();
+    ASSERT_EQ(letters().size(), 2u);
+    press("bGrid/UI_MessageNode");
+    shot("invitation");
+    press("MessagePopup/leftButton");
+    press("GeneralPopup/rightButton");
+    ASSERT_EQ(letters().size(), 1u);
+    press("bGrid/receiveButton");
+    EXPECT_TRUE(world.shows("GeneralPopup"));
+    EXPECT_TRUE(letters()[0]->canBeTaken());
+}
