@@ -5,6 +5,10 @@
 
 COMPONENT(TaskListController)
 
+namespace {
+constexpr std::size_t rowsInView = 7;
+}
+
 void TaskListController::clear() {
     stopRoutines();
     PoolHelper::DespawnChildren(PoolType::UI, bGrid->object());
@@ -14,9 +18,21 @@ void TaskListController::show(std::vector<ClaimEntry> entries, ClaimRules rules)
     clear();
     _rules = std::move(rules);
     sortForClaiming(entries);
-    for (auto& entry : entries) add(entry);
+    std::size_t seen = std::min(entries.size(), rowsInView);
+    for (std::size_t i = 0; i < seen; ++i) add(entries[i]);
     bGrid->Reposition();
     scrollView->toStart();
+    entries.erase(entries.begin(), entries.begin() + static_cast<std::ptrdiff_t>(seen));
+    if (!entries.empty()) start(addOthers(std::move(entries)));
+}
+
+// Those below the window come a few in each frame, so that a long list opens at once.
+Routine TaskListController::addOthers(std::vector<ClaimEntry> entries) {
+    for (std::size_t i = 0; i < entries.size(); ++i) {
+        if (i % 3 == 0) co_await nextFrame();
+        add(entries[i]);
+        bGrid->RepositionNextFrame();
+    }
 }
 
 UI_ClaimNode* TaskListController::add(const ClaimEntry& entry) {

@@ -31,6 +31,7 @@ public:
 
 private:
     UI_ClaimNode* add(const ClaimEntry& entry);
+    Routine addOthers(std::vector<ClaimEntry> entries);
     Routine claim(Ref<UI_ClaimNode> row);
     Routine replace(Ref<UI_ClaimNode> row, ClaimEntry next);
     ClaimRules _rules;

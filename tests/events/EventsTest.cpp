@@ -19,7 +19,11 @@ struct EventsTest : PlayerTest {
         });
     }
     TaskListController& list(std::string_view path) { return *world.at(path).component<TaskListController>(); }
-    void take(std::string_view path, int id) { list(path).rowOf(id)->receiveButton->click(); }
+    void take(std::string_view path, int id) {
+        auto* row = list(path).rowOf(id);
+        if (!row) throw std::runtime_error("no such row");
+        row->receiveButton->click();
+    }
 };
 
 TEST_F(EventsTest, TasksAreTakenOneAfterTheOther) {
@@ -69,6 +73,20 @@ TEST_F(EventsTest, ARefusedClaimCanBeTriedAgain) {
     button.click();
     world.run(2);
     EXPECT_EQ(User::current()->credit, credit + 5);
+}
+
+// Whatever happens on the way, each gift comes once, client and server agree, and nothing stays held.
+TEST_F(EventsTest, ClaimsOutliveEveryMishap) {
+    change([](Account& account) { account.items = {{3001, 5}}; });
+    everyMishap([&] {
+        later(std::chrono::minutes(1)); // else the server takes it for the last one's repetition
+        open("EventLayer");
+        world.tap("tabs[2]");
+        world.run(1);
+        take("pages[2]/tasks", 1);
+        world.tap("tabs[3]"); // before the answer is there
+    });
+    EXPECT_FALSE(LobbySceneController::GetInstance().countersHeld());
 }
 
 TEST_F(EventsTest, ShardsAreTradedAsLongAsTheyLast) {

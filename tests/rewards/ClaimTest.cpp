@@ -45,6 +45,17 @@ TEST_F(Claims, WhatCanBeTakenStandsFirst) {
     shot("list");
 }
 
+TEST_F(Claims, LongListsOpenAtOnce) {
+    std::vector<ClaimEntry> entries;
+    for (int id = 1; id <= 100; ++id) entries.push_back(entry(id, id % 3 == 0, id % 5 == 0));
+    list->show(entries, achievements());
+    auto& rows = list->bGrid->object().children();
+    EXPECT_LT(rows.size(), 10u); // the others come while the first are looked at
+    world.run(2);
+    EXPECT_EQ(rows.size(), 100u);
+    EXPECT_TRUE(list->rowOf(100));
+}
+
 TEST_F(Claims, AClaimedGiftFliesAndTheNextGoalTakesItsPlace) {
     list->show({entry(11, true, false)}, achievements());
     world.run(0.1);
