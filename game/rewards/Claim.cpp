@@ -84,7 +84,7 @@ Routine fly(Ref<UI_MessageIconNode> icon, Reward reward, BarHold hold) {
     auto& picture = *icon->icon;
     glm::vec3 from = picture.object().worldPosition();
     Ref<Object> gift;
-    if (reward.ContainMultipleRewards() && picture.spriteName() == "gift") {
+    if (picture.spriteName() == "gift" || picture.spriteName() == "parcel") {
         gift = PoolHelper::QuickSpawn(PoolType::UI, "OpenGift", &UIRoot::GetInstance().scene());
         gift->setWorldPosition(from);
         Object &fan = gift->child(0), &end = gift->child(1);

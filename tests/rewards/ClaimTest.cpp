@@ -45,6 +45,24 @@ TEST_F(Claims, WhatCanBeTakenStandsFirst) {
     shot("list");
 }
 
+TEST_F(Claims, ATapTellsWhatAGiftHoldsAndTheGiftOpens) {
+    Dict reward{{"coin", 300}, {"energy", 5}, {"hero_limit", 5}, {"item", {{"1001", 2}, {"9001", 1}}}};
+    list->show({entry(11, true, false, reward)}, achievements());
+    world.run(0.1);
+    EXPECT_TRUE(world.tap("ClaimRow"));
+    world.run(1);
+    shot("details");
+    EXPECT_EQ(world.at("uiGrid").children().size(), 5u);
+    EXPECT_EQ(world.text("centerBtnText"), "Take");
+    EXPECT_TRUE(world.tap("centerButton"));
+    world.run(0.6);
+    shot("gift-opens");
+    EXPECT_TRUE(world.shows("OpenGift"));
+    world.run(3);
+    EXPECT_FALSE(world.shows("OpenGift"));
+    EXPECT_TRUE(list->rowOf(12));
+}
+
 TEST_F(Claims, LongListsOpenAtOnce) {
     std::vector<ClaimEntry> entries;
     for (int id = 1; id <= 100; ++id) entries.push_back(entry(id, id % 3 == 0, id % 5 == 0));
