@@ -1,3 +1,5 @@
+#include "engine/ui/Grid.h"
+#include "game/heroes/FoldingGroup.h"
 #include "game/heroes/HeroTableViewController.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/UIRoot.h"
@@ -80,4 +82,24 @@ TEST_F(HeroListTest, HundredsOfHeroesShareAFewIcons) {
     ASSERT_TRUE(tapped);
     EXPECT_EQ(tapped->userHeroId, 1);
     EXPECT_LT(list.heroGrid->object().children().size(), 80u);
+}
+
+TEST_F(HeroListTest, AGroupFoldsUnderItsTitle) {
+    auto& table = UIRoot::GetInstance().scene().addChild("groups").add<Table>();
+    std::vector<FoldingGroup*> groups;
+    for (int i = 0; i < 2; ++i) {
+        groups.push_back(PoolHelper::Spawn<FoldingGroup>(PoolType::UI, "FoldingGroup", &table.object()));
+        groups.back()->AddIconNode(*PoolHelper::QuickSpawn(PoolType::UI, "UI_HeroIconNode"));
+        groups.back()->Reposition();
+    }
+    world.run(0.1);
+    float open = groups[1]->object().position().y;
+    groups[0]->RepositionVariableHeight();
+    world.run(1);
+    EXPECT_NEAR(groups[1]->object().position().y, -FoldingGroup::foldedHeight, 1);
+    groups[0]->RepositionVariableHeight();
+    world.run(1);
+    EXPECT_NEAR(groups[1]->object().position().y, open, 1);
+    groups[0]->ToggleTitleBar(false);
+    EXPECT_FALSE(groups[0]->mPanel->clips());
 }

@@ -21,12 +21,8 @@ COMPONENT(HeroOptionPopupController)
 void GrowthTile::onCreated() {
     UI_ItemDescBubble::showWhilePressed(*reason, [this] { return BubbleText{_sentence, {}}; });
 }
-void GrowthTile::open() {
-    object().component<Button>()->setTouchable(true);
-    reason->object().setActive(false);
-}
-void GrowthTile::close(std::string text, std::string sentence) {
-    object().component<Button>()->setTouchable(false);
+void GrowthTile::show(bool open, std::string text, std::string sentence) {
+    object().component<Button>()->setTouchable(open);
     reason->object().setActive(!text.empty());
     reasonLabel->setText(std::move(text));
     _sentence = std::move(sentence);
@@ -67,38 +63,37 @@ void HeroOptionPopupController::showGrowth() {
     auto& hub = LobbySceneController::GetInstance();
     auto settings = LocalSettingData::current();
     auto& hero = *userHero();
-    int grade = hero.heroData->grade;
-    bool built = ScreenType::find("HeroUpgradeLayer");
-
+    bool built = ScreenType::find("HeroUpgradeLayer"), atTop = hero.heroData->grade == topGrade;
     bool evolves =
         std::ranges::any_of(settings->evolveDataList, [&](auto& row) { return row->evolve_from == hero.heroId; });
-    built&& evolves&& grade != topGrade ? evolveButton->open() : evolveButton->close("");
-    built && settings->skillDataList.find(hero.heroData->active_skill_id) ? skillUpgradeButton->open()
-                                                                          : skillUpgradeButton->close("");
+    evolveButton->show(built && evolves && !atTop);
+    skillUpgradeButton->show(built && settings->skillDataList.find(hero.heroData->active_skill_id));
+
     if (hero.swallowCount >= settings->maxSwallowCount())
-        swallowButton->close(localised("[[common_max]]"), localised("[[common_max]]"));
+        swallowButton->show(false, localised("[[common_max]]"), localised("[[common_max]]"));
     else if (!hub.isFeatureUnlocked("hero_awake"))
-        swallowButton->close(localised("[[common_not_open]]"),
-                             sentence("[[common_unlock_tips]]", hub.getMapNameToUnlockFeature("hero_awake")));
-    else if (grade != topGrade)
-        swallowButton->close(localised("[[hero_tile_five_stars]]"),
-                             sentence("[[common_enable_tips]]", "[[hero_reaching_five_stars]]"));
+        swallowButton->show(false, localised("[[common_not_open]]"),
+                            sentence("[[common_unlock_tips]]", hub.getMapNameToUnlockFeature("hero_awake")));
+    else if (!atTop)
+        swallowButton->show(false, localised("[[hero_tile_five_stars]]"),
+                            sentence("[[common_enable_tips]]", "[[hero_reaching_five_stars]]"));
     else
-        built ? swallowButton->open() : swallowButton->close("");
+        swallowButton->show(built);
 }
 
 void HeroOptionPopupController::showRetirement(bool inUse) {
     auto& hero = *userHero();
-    std::string_view reason = !LobbySceneController::GetInstance().isFeatureUnlocked("hero_retire")
-                                  ? "[[common_not_open]]"
-                              : inUse                            ? "[[hero_tile_in_team]]"
-                              : hero.locked                      ? "[[hero_tile_locked]]"
-                              : hero.heroData->grade == topGrade ? "[[hero_tile_stays]]"
-                                                                 : "";
-    if (reason.empty())
-        retireButton->open();
-    else
-        retireButton->close(localised(reason), sentence("[[common_disenable_tips]]", "[[common_retire_disable_des]]"));
+    std::string_view reason;
+    if (!LobbySceneController::GetInstance().isFeatureUnlocked("hero_retire"))
+        reason = "[[common_not_open]]";
+    else if (inUse)
+        reason = "[[hero_tile_in_team]]";
+    else if (hero.locked)
+        reason = "[[hero_tile_locked]]";
+    else if (hero.heroData->grade == topGrade)
+        reason = "[[hero_tile_stays]]";
+    retireButton->show(reason.empty(), localised(reason),
+                       sentence("[[common_disenable_tips]]", "[[common_retire_disable_des]]"));
 }
 
 void HeroOptionPopupController::grow(std::string screen, int tabIdx) {
@@ -111,7 +106,7 @@ void HeroOptionPopupController::grow(std::string screen, int tabIdx) {
 }
 
 void HeroOptionPopupController::OnRetireBtnClick() {
-    start(retire(), "retire");
+    if (!runsRoutine("retire")) start(retire(), "retire");
 }
 
 Routine HeroOptionPopupController::retire() {

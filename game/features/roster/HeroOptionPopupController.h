@@ -5,9 +5,7 @@
 // A way for a hero to grow, or to leave. Closed it says why: a word on the tile, a sentence while it is held.
 class GrowthTile : public Component {
 public:
-    void open();
-    void close(std::string reason, std::string sentence = {});
-    bool isOpen() const { return object().component<Button>()->touchable(); }
+    void show(bool open, std::string reason = {}, std::string sentence = {});
 
     Ref<TouchArea> reason;
     Ref<Label> reasonLabel;
