@@ -68,6 +68,10 @@ int nextStage() {
 } // namespace
 
 Routine LocalPlay::play(int map_id) {
+    if (ServerConnection::accessToken().empty()) { // logged out: the device has an account of its own
+        UserDefaultZManager::GetInstance().Remove("global_logout_flag", FileType::GlobalDefault);
+        co_return restartGame();
+    }
     bool ready = false, inMission = false;
     co_await skipTutorial(ready);
     if (!ready) co_return restartGame();

@@ -45,7 +45,8 @@ void checkWhole(sqlite3* database) {
         return 0;
     };
     int result = sqlite3_exec(database, "PRAGMA quick_check(1)", take, &found, nullptr);
-    if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB || found != "ok") throw Damaged(found);
+    if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB || found != "ok")
+        throw Damaged(found == "ok" ? sqlite3_errmsg(database) : found);
     if (result != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(database)); // somebody else uses them
 }
 } // namespace
@@ -65,9 +66,15 @@ AccountStore::AccountStore(const std::filesystem::path& file) : _database(nullpt
         std::filesystem::copy_file(copy, file, none);
         open(file);
     }
-    std::error_code none;
+    keepCopy();
+}
+
+void AccountStore::keepCopy() const {
+    std::filesystem::path copy = sqlite3_db_filename(_database.get(), "main");
+    copy += ".copy";
     auto fresh = copy;
     fresh += ".new";
+    std::error_code none;
     std::filesystem::remove(fresh, none);
     run("VACUUM INTO ?", {Value(fresh.string())});
     std::filesystem::rename(fresh, copy);

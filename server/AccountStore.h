@@ -37,7 +37,8 @@ public:
         bool _kept = false;
     };
 
-    bool restored() const { return _restored; } // from the copy that each start makes
+    void keepCopy() const;                      // as each start and end of the server does
+    bool restored() const { return _restored; } // from that copy
 
 private:
     void open(const std::filesystem::path& file);

@@ -256,6 +256,11 @@ GameServer::~GameServer() {
     _state->files.stop();
     _state->secureThread.join();
     _state->fileThread.join();
+    try {
+        _state->accounts->keepCopy();
+    } catch (const std::exception& error) {
+        logWarning("the accounts can't be copied: {}", error.what());
+    }
     std::thread([this] { _state->world.reset(); }).join();
 }
 

@@ -195,8 +195,7 @@ TEST_F(ServerTest, ServesOnlyWhoHasTheGamesKeys) {
 
 TEST_F(ServerTest, DamagedAccountsComeBackFromTheirCopy) {
     join();
-    start(); // which makes the copy
-    server.reset();
+    server.reset(); // which keeps a copy
     std::ofstream(data / "accounts.sqlite") << "nonsense";
     start();
     EXPECT_TRUE(server->restored());
