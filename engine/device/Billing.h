@@ -38,6 +38,10 @@ public:
     }
     virtual void consume(const StorePurchase& purchase) { answer(consumed, {true, 0, {}, purchase}); }
 
+    virtual bool hasOrders() const { return true; } // it passes the server's payload on
+    virtual bool isLoaded() const { return true; }
+    virtual std::vector<StorePurchase> stillHeld() const { return held; }
+
     std::map<std::string, StoreProduct> products;
     std::vector<StorePurchase> held; // bought and not yet consumed
 

@@ -6,8 +6,9 @@
 #include "game/ui/SoundZManager.h"
 
 namespace {
-void report(const std::string& action, const std::string& label) {
-    Reporting::GetInstance().event("", action, label, 0);
+void report(const std::string& end, const std::string& label) {
+    std::string store = PurchaseZManager::store() == PaymentStore::Google ? "IAB " : "IAP ";
+    Reporting::GetInstance().event("", store + end, label, 0);
 }
 
 // Whether the server has said no to this very receipt. Anything else may be asked again.
@@ -27,7 +28,7 @@ PurchaseZManager::PurchaseZManager() {
 }
 
 PaymentStore PurchaseZManager::store() {
-    return PaymentStore::Google;
+    return Billing::GetInstance().hasOrders() ? PaymentStore::Google : PaymentStore::Apple;
 }
 std::string PurchaseZManager::priceOf(const std::string& productId) {
     auto& products = Billing::GetInstance().products;
@@ -47,23 +48,32 @@ Routine PurchaseZManager::buy(std::shared_ptr<const ShopPaymentProduct> product,
         co_await GeneralPopupController::Tell("[[popup_cannot_buy]]");
         co_return;
     }
-    auto& connection = ServerConnection::GetInstance();
-    auto order = co_await connection.ask(ActionGetPayLoad(product->payment_product_ID));
-    if (!order) co_return;
+    auto& billing = Billing::GetInstance();
+    if (!billing.isLoaded()) co_return;
+    PaymentOrder order{{}, product->product_ID};
+    if (billing.hasOrders()) {
+        auto made = co_await ServerConnection::GetInstance().ask(ActionGetPayLoad(product->payment_product_ID));
+        if (!made) co_return;
+        order = std::move(*made);
+    }
     _credited.clear();
     _answer.reset();
-    Billing::GetInstance().purchase(order->product_id, order->payLoad);
+    billing.purchase(order.product_id, order.payLoad);
     while (!_answer) co_await _answered;
     auto sold = *_answer;
 
     // The store refuses what it still holds from before. That is credited now too, and the order withdrawn only then.
     co_await settle();
-    bool credited = _credited.contains(order->product_id);
-    if (!sold.success) {
-        report("IAB Fail", fmt::format("OnProductPurchased fail: {} {}", sold.purchase.productId, sold.message));
-        co_await connection.send(ActionRemovePayLoad(sold.purchase.payload));
-    }
+    bool credited = _credited.contains(order.product_id);
+    if (!sold.success) co_await withdraw(sold);
     purchase->end = credited ? Purchase::End::Bought : !sold.success ? Purchase::End::Declined : Purchase::End::Over;
+}
+
+Routine PurchaseZManager::withdraw(BillingResult refused) {
+    auto& product = refused.purchase.productId;
+    if (store() == PaymentStore::Apple) co_return report("Fail", product);
+    report("Fail", fmt::format("OnProductPurchased fail: {} {}", product, refused.message));
+    co_await ServerConnection::GetInstance().send(ActionRemovePayLoad(refused.purchase.payload));
 }
 
 RoutineHandle PurchaseZManager::settle() {
@@ -73,9 +83,12 @@ RoutineHandle PurchaseZManager::settle() {
 }
 
 Routine PurchaseZManager::creditWhatIsHeld() {
-    auto& held = Billing::GetInstance().held;
-    auto next = [&] { return std::ranges::find_if(held, [&](auto& one) { return !_open.contains(one.data); }); };
-    for (auto purchase = next(); purchase != held.end(); purchase = next()) co_await credit(*purchase);
+    auto next = [this] {
+        auto held = Billing::GetInstance().stillHeld();
+        auto open = std::ranges::find_if(held, [this](auto& one) { return !_open.contains(one.data); });
+        return open == held.end() ? std::nullopt : std::optional(*open);
+    };
+    while (auto purchase = next()) co_await credit(*purchase);
 }
 
 // Only the server's answer to this receipt takes it from the store.
@@ -89,12 +102,12 @@ Routine PurchaseZManager::credit(StorePurchase held) {
     if (!verified && !isRefused(verified.failure)) co_return;
     Billing::GetInstance().consume(held);
     if (!verified) {
-        report("IAB Fail", fmt::format("{} | {}", held.productId, verified.failure.message));
+        report("Fail", fmt::format("{} | {}", held.productId, verified.failure.message));
         if (!awaited) GeneralPopupController::Tell(verified.failure.message);
         co_return;
     }
     _credited.insert(held.productId);
-    report("IAB Success", held.productId);
+    report("Success", held.productId);
     if (!verified->empty())
         Reporting::GetInstance().attribute("af_purchase",
                                            {{"af_currency", "USD"}, {"af_revenue", *verified}, {"af_quantity", "1"}});

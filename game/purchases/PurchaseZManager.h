@@ -24,6 +24,7 @@ public:
 
 private:
     Routine buy(std::shared_ptr<const ShopPaymentProduct> product, std::shared_ptr<Purchase> purchase);
+    Routine withdraw(BillingResult refused);
     Routine creditWhatIsHeld();
     Routine credit(StorePurchase held);
 

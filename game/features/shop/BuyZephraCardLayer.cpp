@@ -1,0 +1,55 @@
+#include "engine/ui/Grid.h"
+#include "engine/ui/Toggle.h"
+#include "game/hub/LobbyScreen.h"
+#include "game/net/ServerConnection.h"
+#include "game/purchases/PaymentRequests.h"
+#include "game/purchases/UI_ShopItemListNode.h"
+#include "game/ui/PoolHelper.h"
+
+namespace {
+enum class shopChannelType { None, GooglePlay, MyCard };
+ENUMERATORS(shopChannelType, None, GooglePlay, MyCard)
+} // namespace
+
+// Which ways to pay there are, and what for. Nothing is sold here: the card's page does that.
+class BuyZephraCardLayer final : public LobbyScreen {
+public:
+    struct BuyZephraCardLayerInfo : LayerInfo {};
+    void init(const LayerInfo&) override {
+        for (auto* toggle : payChannelGrid->componentsBelow<Toggle>())
+            toggle->changed.add(this, [this] { onToggleValueChange(); });
+    }
+    void Show() override {
+        LobbyScreen::Show();
+        start(load());
+    }
+    void onToggleValueChange() { // the first word of its name says which
+        channel = shopChannelType::None;
+        for (auto* toggle : payChannelGrid->componentsBelow<Toggle>())
+            if (toggle->value()) {
+                std::string_view name = toggle->object().name;
+                channel = enumFromName<shopChannelType>(name.substr(0, name.find(' '))).value_or(channel);
+                return;
+            }
+    }
+
+    shopChannelType channel = shopChannelType::None;
+    Ref<Grid> shopGrid;
+    Ref<Object> payChannelGrid;
+    FIELDS(BuyZephraCardLayer, LobbyScreen, shopGrid, payChannelGrid)
+
+private:
+    Routine load() {
+        auto products = co_await ServerConnection::GetInstance().ask(
+            ActionPaymentProductList(PaymentProductType::Package, PaymentStore::Apple));
+        if (!products) co_return;
+        std::erase_if(*products, [](auto& product) { return product->payment_store_id != "2"; });
+        std::ranges::stable_sort(*products, {}, [](auto& product) { return product->order; });
+        PoolHelper::DespawnChildren(PoolType::UI, shopGrid->object());
+        for (auto& product : *products)
+            PoolHelper::Spawn<UI_ShopItemListNode>(PoolType::UI, "UI_ShopItemListNode", &shopGrid->object())
+                ->show(product);
+    }
+};
+COMPONENT(BuyZephraCardLayer)
+LOBBY_SCREEN(BuyZephraCardLayer, {.background = BGTag::StageMap})
