@@ -23,6 +23,7 @@ static void HeroList(benchmark::State& state) {
             hero->userHeroId = static_cast<int>(heroes.size()) + 1;
             heroes.push_back(std::move(hero));
         }
+    list.show(heroes);
     int elements = 0;
     for (auto _ : state) {
         if (state.range(0) == 0)
