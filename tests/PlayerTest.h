@@ -92,12 +92,16 @@ struct PlayerTest : ServerTest {
     }
     void takeDownloads(const List& bundles) { // the pictures of heroes and things, as if they had been fetched
         ABFileNames names;
-        for (auto& entry : bundles)
-            names.bundleNameToHash[std::string(entry.at("bid").as_string())] = entry.at("hash").as_string();
-        InfoController::GetInstance().setInstanceInfo(std::move(names));
         auto folder = DownloadController::folderOf(DownloadController::Asset_Bundle);
-        std::filesystem::create_directories(folder.parent_path());
-        std::filesystem::create_directory_symlink(PACKED_CONTENT "/files", folder);
+        std::filesystem::create_directories(folder);
+        for (auto& entry : bundles) {
+            std::string file(entry.at("hash").as_string());
+            names.bundleNameToHash[std::string(entry.at("bid").as_string())] = file;
+            if (!std::filesystem::exists(folder / file)) // the game may delete it
+                std::filesystem::create_symlink(std::filesystem::absolute(PACKED_CONTENT "/files") / file,
+                                                folder / file);
+        }
+        InfoController::GetInstance().setInstanceInfo(std::move(names));
         auto reading = world.start(AssetBundleManager::GetInstance().Initialize());
         world.runUntil([&] { return !reading.running(); });
     }

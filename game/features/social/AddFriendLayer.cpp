@@ -1,13 +1,20 @@
 #include "game/features/social/AddFriendLayer.h"
 
 #include "game/features/social/AddFriendPopupController.h"
+#include "game/hub/LobbySceneController.h"
 #include "game/ui/Loading.h"
 
 COMPONENT(AddFriendLayer)
-LOBBY_SCREEN(AddFriendLayer, {.backKey = BackKey::Nothing, .backButton = false, .bars = false})
+
+void AddFriendLayer::Show() {
+    auto& bars = LobbySceneController::GetInstance().bars();
+    bars.show(false, false);
+    bars.setTopBarBackBtnEnabled(false);
+    Layer::Show();
+}
 
 void AddFriendLayer::OnShowDone() {
-    LobbyScreen::OnShowDone();
+    Layer::OnShowDone();
     start(offer());
 }
 

@@ -1,16 +1,18 @@
 #pragma once
-#include "game/hub/LobbyScreen.h"
 #include "game/model/UserFriend.h"
+#include "game/ui/Layer.h"
 
-// The offer to make friends as a screen of its own, from which the way always leads to the lobby
-class AddFriendLayer : public LobbyScreen {
+// The offer to make friends as a screen of its own, from which the way always leads to the lobby. The hub doesn't know
+// it: it stands only behind a mission.
+class AddFriendLayer : public Layer {
 public:
     struct AddFriendLayerInfo : LayerInfo {
         std::shared_ptr<const UserFriend> userFriend;
-        FIELDS(AddFriendLayerInfo, NoFields, userFriend)
     };
     void init(const LayerInfo& info) override { _helper = valuesOf<AddFriendLayerInfo>(info).userFriend; }
+    void Show() override;
     void OnShowDone() override;
+    void back() override {}
 
 private:
     Routine offer();
