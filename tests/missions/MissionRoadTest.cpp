@@ -18,15 +18,10 @@
 
 namespace {
 struct MissionRoad : PlayerTest {
-    LobbySceneController& hub = LobbySceneController::GetInstance();
+    LobbySceneController& hub() { return LobbySceneController::GetInstance(); }
 
     MissionRoad() { // past the tour
         change([](Account& account) { account.tutor_step = Tuto_Step::mandatory; });
-    }
-    void login() { // the client learns what has changed
-        Dict wanted;
-        for (auto* name : {"us", "ui", "uh", "ut", "tp", "mp", "ts", "tb", "uu", "utl"}) wanted[name] = List();
-        ResponseParserHelper::handleLoginUserData(objectAt(ask({{"i", wanted}}), "i"), LocalSettingData::current());
     }
     bool settles(std::string_view path) { // and what moves has come to rest
         bool there = world.runUntil([&] { return world.shows(path); }, 20);
@@ -57,7 +52,7 @@ struct MissionRoad : PlayerTest {
 };
 
 TEST_F(MissionRoad, LeadsFromTheLandsToABattle) {
-    hub.open("MainMissionLayerV2");
+    hub().open("MainMissionLayerV2");
     ASSERT_TRUE(settles("UI_ThemeNodeV2"));
     shot("lands");
     world.tap("UI_ThemeNodeV2");
@@ -71,6 +66,12 @@ TEST_F(MissionRoad, LeadsFromTheLandsToABattle) {
     world.tap("UI_FriendNode");
     ASSERT_TRUE(settles("UI_TeamDialogNode"));
     shot("team");
+    if (shots) { // there are finds only with their downloaded pictures
+        world.tap("infoBtn");
+        world.run(1);
+        shot("teamInfo");
+        world.tap("infoBtn");
+    }
     int energy = User::current()->energy;
     world.tap("MissionDetailLayer/confirmBtn_allowContinue");
     ASSERT_TRUE(world.runUntil([] { return BattleScene::GetInstance().run != nullptr; }, 20));
@@ -79,8 +80,8 @@ TEST_F(MissionRoad, LeadsFromTheLandsToABattle) {
 }
 
 TEST_F(MissionRoad, ResultsShowWhatWasWonAndLeadOn) {
-    win(1, {{"item", {{"3001", 2}, {"200004", 3}}}, {"hero", List{{{"hero_id", 7}}}}, {"coin", 120}});
-    hub.open("MissionCompleteLayerV2");
+    win(1, {{"item", {{"3001", 2}, {"200004", 3}}}, {"hero", List{{{"hero_id", 17}}}}, {"coin", 120}});
+    hub().open("MissionCompleteLayerV2");
     ASSERT_TRUE(settles("GeneralImagePopup")) << "a new hero is presented";
     shot("newHero");
     PopupZManager::FindPopup<GeneralImagePopupController>()->onCenterBtnClick();
@@ -89,7 +90,7 @@ TEST_F(MissionRoad, ResultsShowWhatWasWonAndLeadOn) {
     EXPECT_TRUE(has("coinValueLabel", "270"));
     EXPECT_TRUE(has("expValueLabel", "60"));
     EXPECT_TRUE(StageBonuses::claimable(StageBonuses::of(1)).empty()) << "the stage's goals are claimed here";
-    EXPECT_FALSE(HeroCollectionHelper::IsNewHero(7));
+    EXPECT_FALSE(HeroCollectionHelper::IsNewHero(17));
     world.tap("nextButton");
     ASSERT_TRUE(settles("AddFriendPopup"));
     PopupZManager::FindPopup<AddFriendPopupController>()->onLeftBtnClick();
@@ -103,8 +104,8 @@ TEST_F(MissionRoad, EventsStandBehindTheirTabs) {
         account.items[ThemeKey::silver] = 1;
         account.energy = 50;
     });
-    login();
-    hub.open("MainMissionLayerV2", {{"missionThemeType", "TimeLimit"}});
+    restart();
+    hub().open("MainMissionLayerV2", {{"missionThemeType", "TimeLimit"}});
     ASSERT_TRUE(settles("UI_ThemeNodeV2"));
     shot("events");
     world.tap("subTabs[2]");
@@ -124,8 +125,8 @@ TEST_F(MissionRoad, AKeyIsSpentOnce) {
         account.wins = {{1, 1}, {2, 1}, {3, 1}, {4, 1}};
         account.items[ThemeKey::silver] = 1;
     });
-    login();
-    hub.open("MainMissionLayerV2", {{"missionThemeType", "TimeLimit_Locked"}, {"themeId", 6}});
+    restart();
+    hub().open("MainMissionLayerV2", {{"missionThemeType", "TimeLimit_Locked"}, {"themeId", 6}});
     ASSERT_TRUE(settles("UI_ThemeNodeV2"));
     shot("locked");
     for (auto answer : {PopupButton::LEFT, PopupButton::RIGHT}) {
@@ -144,7 +145,7 @@ TEST_F(MissionRoad, AKeyIsSpentOnce) {
 }
 
 TEST_F(MissionRoad, TheGiantCountsBlowsAndTheDaysFights) {
-    hub.open("MainMissionLayerV2", {{"missionThemeType", "WorldBoss"}});
+    hub().open("MainMissionLayerV2", {{"missionThemeType", "WorldBoss"}});
     ASSERT_TRUE(settles("UI_ThemeNodeV2"));
     shot("boss");
     world.tap("UI_ThemeNodeV2");
@@ -161,7 +162,7 @@ TEST_F(MissionRoad, TheGiantCountsBlowsAndTheDaysFights) {
 TEST_F(MissionRoad, TheGoddessGivesEachGiftOnce) {
     change([](Account& account) { account.wins = {{1, 1}, {2, 1}}; });
     int credit = User::current()->credit;
-    hub.open("GoddessMissionLayer");
+    hub().open("GoddessMissionLayer");
     ASSERT_TRUE(settles("bGrid/UI_GoddessMissionMsgNode"));
     shot("wishes");
     world.tap("receiveAllBtn");
@@ -169,5 +170,27 @@ TEST_F(MissionRoad, TheGoddessGivesEachGiftOnce) {
     shot("wishesTaken");
     EXPECT_FALSE(world.shows("bGrid/receiveButton"));
     EXPECT_GT(User::current()->credit, credit);
+}
+
+TEST_F(MissionRoad, NoMishapCostsEnergyOrWinnings) {
+    everyMishap([&] {
+        hub().open("MissionDetailLayer", {{"map_id", 1}});
+        settles("UI_TeamDialogNode");
+        world.tap("MissionDetailLayer/confirmBtn_allowContinue");
+    });
+}
+
+TEST_F(MissionRoad, TheResultsButtonsComeWhateverFails) {
+    win(1);
+    auto end = *InfoController::GetInstance().getInstanceInfo<EndGameTempData>();
+    everyMishap([&] {
+        InfoController::GetInstance().setInstanceInfo(end);
+        hub().open("MissionCompleteLayerV2");
+        for (int i = 0; i < 5 && !world.shows("lobbyButton"); ++i) {
+            world.run(6);
+            answerPopups();
+        }
+        EXPECT_TRUE(world.shows("lobbyButton"));
+    });
 }
 } // namespace

@@ -6,6 +6,7 @@
 #include "game/core/SerializationZManager.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/missions/StageBonuses.h"
+#include "game/features/missions/StageFinds.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
@@ -34,6 +35,18 @@ void MissionDetailLayer::showStage() {
     bool mayGoOn = _map->continueReuireCredits >= 0; // after a defeat, for crystals
     confirmBtn_allowContinue->object().setActive(mayGoOn);
     confirmBtn_notAllowContinue->object().setActive(!mayGoOn);
+
+    bool drops = showDrops(*rewardGrid, *_map), bosses = showBosses(*bossGrid, *_map);
+    displayRewardContainer->setActive(drops);
+    displayBossContainer->setActive(bosses);
+    infoBtn->setActive(drops || bosses);
+    constexpr float dropsHeight = 270, bossesHeight = 360;
+    displayBossContainer->setPosition({0, 150 - (drops ? dropsHeight : 0), 0});
+    infoBack->setSize({1040, 20 + (drops ? dropsHeight : 0) + (bosses ? bossesHeight : 0)});
+}
+
+void MissionDetailLayer::onInfoBtnClick() {
+    missionInfoDialog->setActive(!missionInfoDialog->activeSelf());
 }
 
 void MissionDetailLayer::showTeams() {

@@ -25,6 +25,7 @@ public:
     void onConfirmBtnClick();
     void onScrollLeftBtnClick() { turnPage(-1); }
     void onScrollRightBtnClick() { turnPage(1); }
+    void onInfoBtnClick(); // what the stage may bring, and who waits there
     int getSelectedMapId() const { return _wanted.map_id; }
 
     Ref<Label> missionNameLabel, challengeValueLabel, explorationValueLabel, requirementValueLabel;
@@ -33,10 +34,15 @@ public:
     Ref<UIBetterGrid> teamDialogGrid;
     Ref<UIBetterCenterOnChild> centerOnChild;
     Ref<Button> scrollLeftBtn, scrollRightBtn, confirmBtn_allowContinue, confirmBtn_notAllowContinue;
-    FIELDS(MissionDetailLayer, LobbyScreen, missionNameLabel, challengeValueLabel, explorationValueLabel,
+    Ref<Object> infoBtn, missionInfoDialog, displayRewardContainer, displayBossContainer;
+    Ref<Widget> infoBack;
+    Ref<UIBetterGrid> bossGrid, rewardGrid;
+    FIELDS(MissionDetailLayer, LobbyScreen, infoBtn, missionInfoDialog, displayRewardContainer, displayBossContainer,
+           infoBack, bossGrid, rewardGrid, missionNameLabel, challengeValueLabel, explorationValueLabel,
            requirementValueLabel, requirementSprite, teamDialogScrollView, teamDialogGrid, centerOnChild, scrollLeftBtn,
            scrollRightBtn, confirmBtn_allowContinue, confirmBtn_notAllowContinue)
-    OPERATIONS(MissionDetailLayer, LobbyScreen, onConfirmBtnClick, onScrollLeftBtnClick, onScrollRightBtnClick)
+    OPERATIONS(MissionDetailLayer, LobbyScreen, onConfirmBtnClick, onScrollLeftBtnClick, onScrollRightBtnClick,
+               onInfoBtnClick)
 
 private:
     void showStage();

@@ -1,9 +1,7 @@
 #pragma once
-#include "engine/ui/Button.h"
-#include "engine/ui/ScrollView.h"
+#include "game/features/missions/StageBonusList.h"
 #include "game/features/missions/StageEntrance.h"
 #include "game/features/missions/StageFinds.h"
-#include "game/rewards/UI_MissionBonusNode.h"
 #include "game/ui/PopupBaseControllerV2.h"
 
 // All about a stage before it starts: who waits there, what it may bring, its goals and their gifts
@@ -13,26 +11,26 @@ public:
 
     void onChallengeBtnClick();
     void onTeamBtnClick();
-    void onClaimAllReward();
 
     Ref<Label> missionNameLabel, challengeValueLabel, requirementValueLabel;
-    Ref<Object> challengePartContainer, missionInfoDialog, displayBossContainer, displayRewardContainer,
-        missionBonusContainer;
-    Ref<UIBetterGrid> bossGrid, rewardGrid, bonusGrid;
-    Ref<ScrollView> bonusScrollView;
-    Ref<Button> confirmBtn_allowContinue, confirmBtn_notAllowContinue, claimAllButton;
-    Ref<Object> requirement;
+    Ref<Object> challengePartContainer, displayBossContainer, displayRewardContainer, requirement;
+    Ref<UIBetterGrid> bossGrid, rewardGrid;
+    Ref<StageBonusList> missionBonusContainer;
+    Ref<Button> confirmBtn_allowContinue, confirmBtn_notAllowContinue;
     FIELDS(MissionDetailPopupController, PopupBaseControllerV2, missionNameLabel, challengeValueLabel,
-           requirementValueLabel, challengePartContainer, missionInfoDialog, displayBossContainer,
-           displayRewardContainer, missionBonusContainer, bossGrid, rewardGrid, bonusGrid, bonusScrollView,
-           confirmBtn_allowContinue, confirmBtn_notAllowContinue, claimAllButton, requirement)
-    OPERATIONS(MissionDetailPopupController, PopupBaseControllerV2, onChallengeBtnClick, onTeamBtnClick,
-               onClaimAllReward)
+           requirementValueLabel, challengePartContainer, displayBossContainer, displayRewardContainer, requirement,
+           bossGrid, rewardGrid, missionBonusContainer, confirmBtn_allowContinue, confirmBtn_notAllowContinue)
+    OPERATIONS(MissionDetailPopupController, PopupBaseControllerV2, onChallengeBtnClick, onTeamBtnClick)
 
 private:
     void show(const MapData& map);
-    bool showBonuses();
-    std::vector<UI_MissionBonusNode*> claimable() const;
-    Routine claim(std::vector<UI_MissionBonusNode*> rows);
     MapDataPtr _map;
+};
+
+// The goals alone
+class MissionBonusPopupController : public PopupBaseControllerV2 {
+public:
+    static MissionBonusPopupController* open(int map_id);
+    Ref<StageBonusList> missionBonusContainer;
+    FIELDS(MissionBonusPopupController, PopupBaseControllerV2, missionBonusContainer)
 };
