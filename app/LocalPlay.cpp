@@ -3,14 +3,10 @@
 #include "engine/device/Device.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
-#include "game/battle/view/BattleScene.h"
 #include "game/core/SerializationZManager.h"
 #include "game/core/Texts.h"
-#include "game/core/UserDefaultZManager.h"
-#include "game/launch/Launch.h"
-#include "game/launch/TitleSeam.h"
-#include "game/model/LocalSettingData.h"
-#include "game/model/ThemeHelper.h"
+#include "game/features/lobby/MainMenuLayer.h"
+#include "game/features/lobby/NextStage.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/LayerController.h"
@@ -51,33 +47,16 @@ LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const s
     connection.http.trust = {{ServerTrust::pinOf(_server.certificate())}, _server.certificate()};
 }
 
-namespace {
-int nextStage() {
-    auto settings = LocalSettingData::current();
-    auto& files = UserDefaultZManager::GetInstance();
-    int next = 1;
-    for (auto& map : settings->mapList) {
-        auto theme = settings->themeList.find(map->theme_id);
-        if (!theme || theme->missionThemeType != MissionThemeType::Normal || !ThemeHelper::checkMapAvailable(*map))
-            continue;
-        next = map->map_id;
-        if (!files.Load<bool>(std::to_string(next), FileType::MapCompletion)) break;
-    }
-    return next;
-}
-} // namespace
-
-Routine LocalPlay::play(int map_id) {
-    if (ServerConnection::accessToken().empty()) { // logged out: the device has an account of its own
-        UserDefaultZManager::GetInstance().Remove("global_logout_flag", FileType::GlobalDefault);
-        co_return restartGame();
-    }
-    bool ready = false, inMission = false;
-    co_await skipTutorial(ready);
-    if (!ready) co_return restartGame();
-    auto& battle = BattleScene::GetInstance();
-    battle.missionOver = restartGame;
-    co_await battle.resumeMission(inMission);
-    if (!inMission) co_await battle.startMission(map_id ? map_id : nextStage(), 1, 0, inMission);
-    if (!inMission) restartGame(); // refused, for want of energy perhaps, and the player was told so
+Routine LocalPlay::walkOn(int map_id) {
+    auto& layers = LayerController::GetInstance();
+    auto stands = [&layers](std::string_view screen) {
+        auto* layer = layers.getCurrentLayer();
+        return layer && layer->object().name == screen && layers.isAllLayerStaticOrHidden();
+    };
+    co_await until([&] { return stands("MainMenuLayer"); });
+    co_await seconds(1);
+    static_cast<MainMenuLayer*>(layers.getCurrentLayer())->onStartGameBtnClick();
+    co_await until([&] { return stands("LobbyLayer"); });
+    co_await seconds(2);
+    co_await startNextStage(map_id);
 }

@@ -14,9 +14,9 @@ public:
     LocalPlay(World& world, const std::filesystem::path& content, const std::filesystem::path& data,
               std::chrono::seconds later);
 
-    // What follows the launch, as long as there is no title and no lobby: the mission that was interrupted, or else a
-    // stage. 0: the next one on the player's road.
-    Routine play(int map_id);
+    // Walks on from the title by itself, through the home into a stage; 0: the next one on the player's road. For
+    // pictures, and for whoever wants to be there at once.
+    static Routine walkOn(int map_id);
 
 private:
     GameServer _server;

@@ -14,6 +14,7 @@
 #include "engine/text/SystemFonts.h"
 #include "engine/text/TextStore.h"
 #include "game/core/WholeFile.h"
+#include "game/features/lobby/MainMenuLayer.h"
 #include "game/launch/Launch.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/TapDisplayController.h"
@@ -146,9 +147,10 @@ int run(const Options& options) {
         }
         TapDisplayController::GetInstance(); // from the first touch on
         if (play)
-            startLaunch(world, [&] { return play->play(options.stage); });
+            startLaunch(world, enterTitle);
         else
             world.start(tellDamage());
+        if (play && (options.stage || options.offscreen)) world.start(LocalPlay::walkOn(options.stage));
     }
 
     if (!options.shots.empty()) fs::create_directories(options.shots);

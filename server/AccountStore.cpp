@@ -152,6 +152,7 @@ Account AccountStore::ofDevice(std::string_view device) {
 }
 
 Account AccountStore::create(std::string_view device) {
+    if (!device.empty()) run("UPDATE account SET device = '' WHERE device = ?", {Value(device)});
     run("INSERT INTO account (device, data) VALUES (?, '{}')", {Value(device)});
     Account account;
     account.id = static_cast<int>(sqlite3_last_insert_rowid(_database.get()));

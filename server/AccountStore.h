@@ -17,7 +17,7 @@ public:
     std::optional<Account> byLogin(std::string_view column, std::string_view value) const; // "login" or "facebook"
     std::optional<Account> byId(int id) const;
     Account ofDevice(std::string_view device); // made if there is none
-    Account create(std::string_view device);   // empty for one that is found by its login only
+    Account create(std::string_view device);   // in place of the device's old one; empty if only a login finds it
     std::string newToken(const Account& account);
     void save(const Account& account);
 

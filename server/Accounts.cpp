@@ -38,12 +38,12 @@ void bindPassword(const RequestContext& context, Account& account) {
     account.passwordHash = passwordHash(context.text("p"), Secrets::randomText(saltSize));
 }
 
-// Whoever plays without a login has the device's account.
+// Whoever plays without a login gets a new account, which from now on is the device's.
 void create(RequestContext& context) {
     bool password = !context.text("o").empty(), facebook = !context.text("f").empty();
     if (password) checkPassword(context);
     if (facebook) checkFacebook(context);
-    auto account = password || facebook ? context.accounts.create("") : context.accounts.ofDevice(context.text("d"));
+    auto account = context.accounts.create(password || facebook ? "" : context.text("d"));
     if (password) bindPassword(context, account);
     if (facebook) account.facebookId = context.text("f");
     if (auto language = context.text("l"); !language.empty()) account.language = language;

@@ -1,6 +1,8 @@
 #include "engine/draw/SolidPass.h"
 
 #include "engine/draw/Camera.h"
+#include "engine/draw/DrawQuality.h"
+#include "engine/scene/World.h"
 
 #include <glm/gtc/type_ptr.hpp>
 
@@ -120,9 +122,10 @@ int SolidPass::draw(const std::vector<Mesh*>& meshes, const Camera& camera, cons
     glEnable(GL_STENCIL_TEST); // where shadows meet it gets no darker
     glStencilFunc(GL_EQUAL, 0, 0xff);
     glStencilOp(GL_KEEP, GL_KEEP, GL_INCR);
-    for (auto* mesh : standing)
-        drawShape(*mesh, shadowOn(*mesh->ground) * mesh->object().worldMatrix(), {0.1f, 0, 0.3f, 0.3f * mesh->tint.a},
-                  1);
+    if (World::current().service<DrawQuality>().level > 0)
+        for (auto* mesh : standing)
+            drawShape(*mesh, shadowOn(*mesh->ground) * mesh->object().worldMatrix(),
+                      {0.1f, 0, 0.3f, 0.3f * mesh->tint.a}, 1);
     glDisable(GL_STENCIL_TEST);
     glDepthMask(GL_TRUE);
     glEnable(GL_CULL_FACE);

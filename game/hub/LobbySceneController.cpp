@@ -68,11 +68,11 @@ bool LobbySceneController::isOpen(std::string_view screen) const {
     return current && current->object().name == screen;
 }
 
-void LobbySceneController::showWebView(std::string url) {
+PopupAnswer LobbySceneController::showWebView(std::string url) {
     auto* page = PopupZManager::Create<WebviewPopupController>("WebviewPopup");
-    if (!page) return;
+    if (!page) return PopupAnswer::none();
     page->url = std::move(url);
-    PopupZManager::ShowOnce(*page);
+    return PopupZManager::ShowOnce(*page);
 }
 
 // --- Around the screens
@@ -185,11 +185,11 @@ void LobbySceneController::queueUnlockDialogs() {
 }
 
 Routine LobbySceneController::showUnlockDialog(std::string feature, std::string tag, int tips) {
+    co_await Tuto_DialogHelper::WaitForDialogDone(std::move(tag));
     auto& files = UserDefaultZManager::GetInstance();
     auto stored = files.Load<std::string>("FeatureUnLock", FileType::UserDefault);
     files.Save(stored + (stored.empty() ? "" : "|") + feature, "FeatureUnLock", FileType::UserDefault);
-    co_await Tuto_DialogHelper::WaitForDialogDone(std::move(tag));
-    if (tips) co_await TipsPopupController::Show({tips})->answer();
+    if (auto* explained = tips ? TipsPopupController::Show({tips}) : nullptr) co_await explained->answer();
 }
 
 Routine LobbySceneController::startPendingCoroutines() {

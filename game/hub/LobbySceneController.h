@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "game/hub/LobbyBars.h"
 #include "game/hub/LobbyScreen.h"
+#include "game/ui/PopupBaseControllerV2.h"
 
 #include <deque>
 
@@ -23,7 +24,7 @@ public:
     void back(); // to the screen before; without one, home
     void home() { open("LobbyLayer"); }
     bool isOpen(std::string_view screen) const; // it is the current one
-    void showWebView(std::string url);          // a page inside the game, which may lead to screens
+    PopupAnswer showWebView(std::string url);   // a page inside the game, which may lead to screens
 
     // --- Around the screens
     LobbyBars& bars() const;

@@ -58,7 +58,12 @@ void WebviewPopupController::onBackBtnClick() {
 }
 
 void WebviewPopupController::leaveFor(std::function<void()> next) {
-    onPopupDidClose = std::move(next);
+    // After what its opener does then, which is to give it back
+    onPopupDidClose = [done = std::move(onPopupDidClose), next = std::move(next)] {
+        auto go = next;
+        if (done) done();
+        go();
+    };
     close(true);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/device/SocialLogin.h"
 #include "engine/device/System.h"
+#include "engine/draw/DrawQuality.h"
 #include "engine/input/Input.h"
 #include "game/core/InfoController.h"
 #include "game/core/UserDefaultZManager.h"
@@ -24,6 +25,10 @@ void StartupSceneController::onStart() {
     LocalizationHelper::initLocalization();
     SoundZManager::GetInstance().init();
     PopupZManager::GetInstance().ENABLE_POPUP = PopupQueueController::GetInstance().ENABLE_POPUP = true;
+    auto& files = UserDefaultZManager::GetInstance();
+    int quality = files.Load("qualityLevel", FileType::GlobalDefault, -1);
+    if (quality == -1) files.Save(quality = 1, "qualityLevel", FileType::GlobalDefault);
+    world().service<DrawQuality>().level = quality;
     start(launch());
 }
 

@@ -32,7 +32,6 @@ Routine skipTutorial(bool& done) {
     done = User::current()->tutor_complete;
     if (done) co_return;
     auto& connection = ServerConnection::GetInstance();
-    if (!co_await connection.ask(ActionCompleteTutorial())) co_return;
-    constexpr auto steps = Tuto_Step::Finished_BATTLE | Tuto_Step::Finished_STAGE_BATTLE;
-    done = bool(co_await connection.ask(ActionUpdateTutorialStep(steps)));
+    if (co_await connection.ask(ActionCompleteTutorial()))
+        done = bool(co_await connection.ask(ActionUpdateTutorialStep(Tuto_Step::mandatory)));
 }

@@ -3,7 +3,7 @@
 
 #include <functional>
 
-// What follows the launch. The title screen will take this place.
+// What follows the launch: the title, which stands above this module
 struct TitleSeam {
     std::function<Routine()> enter;
 };

@@ -88,12 +88,12 @@ Request<void> ActionGetUserInfo() {
             false};
 }
 
-Request<void> ActionCreateUser(const Credentials& credentials) {
+Request<Dict> ActionCreateUser(const Credentials& credentials) {
     auto language = UserDefaultZManager::GetInstance().Load<std::string>("language", FileType::GlobalDefault);
     Dict fields{{"c", "u"}, {"a", "r"}, {"l", language}};
     addCredentials(fields, credentials);
     fields["t"] = "";
-    return {ActionName::ACTION_CREATEUSER, std::move(fields), keepAccessToken};
+    return {ActionName::ACTION_CREATEUSER, std::move(fields), [](const Dict& reply) { return reply; }};
 }
 
 Request<Dict> ActionLogin(const Credentials& credentials) {

@@ -19,8 +19,8 @@ Request<void> ActionGetUserInfo();
 struct Credentials {
     std::string facebookId, facebookToken, loginName, password;
 };
-Request<void> ActionCreateUser(const Credentials& credentials);
-Request<Dict> ActionLogin(const Credentials& credentials); // hand the reply to enterAccount
+Request<Dict> ActionCreateUser(const Credentials& credentials);
+Request<Dict> ActionLogin(const Credentials& credentials); // hand both replies to enterAccount
 Routine enterAccount(Dict loginReply);                     // in place of everything that the last player left
 
 // What has no value stays as it is on the server. The kinds are a JSON list, the range is a code.

@@ -26,8 +26,8 @@ TEST(BattleScene, AVictoryIsntLostWithTheConnection) {
     status.userGameId = 7;
     InfoController::GetInstance().setInstanceInfo(status);
 
-    bool resumed = false;
-    auto run = world.start(BattleScene::GetInstance().resumeMission(resumed));
+    std::shared_ptr<InGameData> found;
+    auto run = world.start(BattleScene::GetInstance().findMission(found));
     for (auto wish : {PopupButton::RIGHT, PopupButton::LEFT}) { // once more; never mind
         world.run(5);
         auto* question = PopupZManager::getLatestPopup();
@@ -35,5 +35,5 @@ TEST(BattleScene, AVictoryIsntLostWithTheConnection) {
         wish == PopupButton::RIGHT ? question->onRightBtnClick() : question->onLeftBtnClick();
     }
     world.run(1);
-    EXPECT_FALSE(run.running() || resumed);
+    EXPECT_FALSE(run.running() || found);
 }

@@ -1,9 +1,4 @@
 // From a cold start to the title, against the real server.
-#include "game/launch/Launch.h"
-
-#include "engine/assets/AssetLoader.h"
-#include "engine/device/Device.h"
-#include "engine/input/TestWorld.h"
 #include "engine/scene/Scenes.h"
 #include "engine/text/TextStore.h"
 #include "game/core/SerializationZManager.h"
@@ -15,40 +10,23 @@
 #include "game/net/DownloadController.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/Loading.h"
-#include "tests/server/ServerFixture.h"
+#include "tests/LaunchedGame.h"
 
 #include <fstream>
 
 namespace {
-struct LaunchTest : ServerTest {
-    std::unique_ptr<TestWorld> world;
+struct LaunchTest : LaunchedGame {
     int titles = 0;
 
-    // The program starts: what lies on the device's disk is all that it knows.
     void startGame() {
-        world.reset();
-        world = std::make_unique<TestWorld>();
         titles = 0;
-        installAssets(*world, *Bundle::open(PACKED_CONTENT "/builtin.bundle"));
-        auto& device = world->service<Device>() = Device::desktop(data / "client");
-        world->service<Secrets>() = secrets;
-        world->provide<KeyValueFiles>(std::make_unique<SerializationZManager>(device.data, device.id, secrets));
-        findServer();
-        startLaunch(*world, [this]() -> Routine {
+        LaunchedGame::startGame([this]() -> Routine {
             ++titles;
             co_return;
         });
     }
-    void findServer() {
-        auto& connection = ServerConnection::GetInstance();
-        connection.address = server->address();
-        connection.http.trust = {{ServerTrust::pinOf(server->certificate())}, server->certificate()};
-    }
     bool reachesTitle(int times = 1) {
         return world->runUntil([&] { return titles >= times; }, 60);
-    }
-    bool says(const std::string& path) {
-        return world->runUntil([&] { return world->shows(path); }, 60) && (world->run(0.5), true);
     }
     std::size_t filesOnDevice() {
         std::size_t count = 0;
@@ -224,6 +202,8 @@ TEST_F(LaunchTest, AnAccountMovesToAnotherDevice) {
     auto created = connection.ask(ActionCreateUser(anna));
     world->run(2);
     ASSERT_TRUE(*created.answer);
+    world->start(enterAccount(**created.answer));
+    world->run(2);
     bool done = false;
     world->start(skipTutorial(done));
     world->run(2);

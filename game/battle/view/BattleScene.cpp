@@ -55,7 +55,7 @@ bool BattleScene::canGoOn(const InGameData& mission) {
     return district && (district->zone_id == 0 || services().field(district->zone_id));
 }
 
-Routine BattleScene::resumeMission(bool& resumed) {
+Routine BattleScene::findMission(std::shared_ptr<InGameData>& found) {
     auto status = InfoController::GetInstance().getInstanceInfo<UserGameStatus>();
     auto saved = SerializationZManager::GetInstance().DeserializeInGameData();
     if (!saved || !status || status->status != UserGameStatus::Status::Started) co_return;
@@ -77,8 +77,12 @@ Routine BattleScene::resumeMission(bool& resumed) {
             ServerConnection::GetInstance().sendQuietly(giveUpMission(mission->userGameId, mission->map->map_id));
         co_return;
     }
+    mission->autoMode = mission->feverMode = false; // the player takes it up himself
+    found = std::move(mission);
+}
+
+void BattleScene::resume(std::shared_ptr<InGameData> mission) {
     run = std::move(mission);
-    resumed = true;
     nextBattle();
 }
 

@@ -17,8 +17,9 @@ public:
     void begin(std::shared_ptr<InGameData> mission); // one that the server has just opened; it is saved at once
     // Asks the server for the mission and enters its first battle; `started` stays false if it refuses.
     Routine startMission(int map_id, int team, int helperAccount, bool& started);
-    // The one that the player was torn out of. One that was won already is only reported.
-    Routine resumeMission(bool& resumed);
+    // The one that the player was torn out of, for him to resume or to give up. One that was won already is reported.
+    Routine findMission(std::shared_ptr<InGameData>& mission);
+    void resume(std::shared_ptr<InGameData> mission);
     void nextBattle();
     void leave(); // the mission is over
 

@@ -1,0 +1,74 @@
+#pragma once
+#include "engine/ui/InputField.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Toggle.h"
+#include "game/model/AccountRequests.h"
+#include "game/ui/PopupBaseControllerV2.h"
+
+// What the player wants to do about his account: the popups below write it, and whoever asked reads it when they have
+// closed.
+enum class BindAccountType { None, FacebookAccount, GameAccount, Direct };
+struct AccountWish {
+    enum class Deed { Nothing, Create, LogIn } deed = Deed::Nothing;
+    BindAccountType with = BindAccountType::None;
+    Credentials credentials; // empty where another popup has to ask for them
+};
+using AccountWishPtr = std::shared_ptr<AccountWish>;
+
+// Asks how to play. The first choice of a showing counts; a login at the social network that fails frees it again.
+class LoginOptionPopupController : public PopupBaseControllerV2 {
+public:
+    AccountWishPtr wish = std::make_shared<AccountWish>();
+
+    void onLoginWithFB() { choose(AccountWish::Deed::LogIn, BindAccountType::FacebookAccount); }
+    void onLoginWithAccount() { choose(AccountWish::Deed::LogIn, BindAccountType::GameAccount); }
+    void FBLogin() { choose(AccountWish::Deed::Create, BindAccountType::FacebookAccount); }
+    void GameLogin() { choose(AccountWish::Deed::Create, BindAccountType::GameAccount); }
+    void DirectPlay() { choose(AccountWish::Deed::Create, BindAccountType::Direct); }
+    void ShowCS();
+
+    Ref<Object> supportBtn;
+    FIELDS(LoginOptionPopupController, PopupBaseControllerV2, supportBtn)
+    OPERATIONS(LoginOptionPopupController, PopupBaseControllerV2, onLoginWithFB, onLoginWithAccount, FBLogin, GameLogin,
+               DirectPlay, ShowCS)
+
+protected:
+    void showPopUp() override;
+
+private:
+    void choose(AccountWish::Deed deed, BindAccountType with);
+    Routine logInAtNetwork(bool anew);
+};
+
+// A name and a password, twice, and the terms. The title makes an account of them, the settings bind them.
+class CreateAccountPopupController : public PopupBaseControllerV2 {
+public:
+    AccountWishPtr wish = std::make_shared<AccountWish>();
+    void onRightBtnClick() override;
+    void ShowPrivacy();
+    std::string Validate() const; // the first thing that is wrong, as a text key
+
+    Ref<InputField> accountIDInput, passwordInput, confirmPasswordInput;
+    Ref<Toggle> checkbox;
+    Ref<Object> privacyBtn;
+    FIELDS(CreateAccountPopupController, PopupBaseControllerV2, accountIDInput, passwordInput, confirmPasswordInput,
+           checkbox, privacyBtn)
+    OPERATIONS(CreateAccountPopupController, PopupBaseControllerV2, ShowPrivacy)
+
+protected:
+    void showPopUp() override;
+};
+
+class AccountLoginPopupController : public PopupBaseControllerV2 {
+public:
+    AccountWishPtr wish = std::make_shared<AccountWish>();
+    void onRightBtnClick() override;
+
+    Ref<InputField> accountIDInput, passwordInput;
+    FIELDS(AccountLoginPopupController, PopupBaseControllerV2, accountIDInput, passwordInput)
+
+protected:
+    void showPopUp() override;
+};
+
+void showFAQs(); // the help site, if there is one

@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/data/Value.h"
+
+#include <string>
+
+struct EndGameTempData;
+struct InGameData;
+
+// The screen at which the player comes into the lobby, after a mission or from the title
+struct Arrival {
+    std::string screen = "LobbyLayer";
+    Dict values;
+    bool isNewVisit = true; // not on the way from a mission's end: the new day is watched
+};
+Arrival arrivalAt(const EndGameTempData* ended, const InGameData* lastMission, int tutor_step);

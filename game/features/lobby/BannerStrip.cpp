@@ -1,0 +1,123 @@
+#include "game/features/lobby/BannerStrip.h"
+
+#include "engine/device/System.h"
+#include "engine/ui/EndlessWrap.h"
+#include "game/core/InfoController.h"
+#include "game/core/ObjectExtensions.h"
+#include "game/features/lobby/WebAddresses.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/hub/MissionRoad.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/ThemeBonus.h"
+#include "game/model/TrackingHelper.h"
+#include "game/net/UIAtlasManager.h"
+#include "game/ui/PoolHelper.h"
+
+COMPONENT(UI_BannerNode)
+COMPONENT(BannerStrip)
+
+// --- One banner
+
+int UI_BannerNode::number(std::string_view key) const {
+    auto* value = _promotion->extraDict.if_contains(key);
+    return value ? ObjectExtensions::ToInt(*value) : 0;
+}
+
+bool UI_BannerNode::show(const Promotion& promotion) {
+    _promotion = std::make_shared<Promotion>(promotion);
+    auto* key = promotion.extraDict.if_contains("bannerAssetKey");
+    std::string name = key ? ObjectExtensions::ToText(*key) : "";
+    return picture->setSprite("banners", name) || UIAtlasManager::SetSprite(name, *picture);
+}
+
+void UI_BannerNode::follow() const {
+    auto& hub = LobbySceneController::GetInstance();
+    switch (_promotion->linkedType) {
+    case Promotion::LinkedType::Banner: return openTheme();
+    case Promotion::LinkedType::Payment: return hub.push("BuyZephraAnLayer");
+    case Promotion::LinkedType::Shop: return hub.push("BuyGiftPackLayer");
+    case Promotion::LinkedType::URL: return openPage();
+    case Promotion::LinkedType::HERO_SUMMON: {
+        int type = number("hero_summon_type"); // the server's kinds of summons, as tabs
+        return hub.push("HeroSummonLayer", {{"bannerTabIdx", type == 3 ? 0 : type == 4 ? 1 : 2}});
+    }
+    case Promotion::LinkedType::None: return;
+    }
+}
+
+void UI_BannerNode::openTheme() const {
+    auto& hub = LobbySceneController::GetInstance();
+    if (!hub.isFeatureUnlocked("special_mission")) return hub.showFeatureLockedPopup("special_mission");
+    TrackingHelper::trackClick("Click", "Promotion_" + std::to_string(_promotion->promotionId));
+    int themeId = number("themeId");
+    auto special = InfoController::GetInstance().getInstanceInfo<SpecialMission>();
+    auto today = special ? special->GetTheme(0) : nullptr;
+    if (!today || today->theme_id != themeId || !Theme::isMissionThemeValid(*today)) {
+        auto theme = LocalSettingData::current()->themeList.find(themeId);
+        if (!theme || theme->missionThemeType == MissionThemeType::Special || !Theme::isMissionThemeValid(*theme))
+            return;
+    }
+    MissionRoad::openTheme(MissionThemeType::None, themeId);
+}
+
+void UI_BannerNode::openPage() const {
+    if (_promotion->url().empty()) return;
+    auto address = withAccount(_promotion->url());
+    if (_promotion->target() == 1)
+        LobbySceneController::GetInstance().showWebView(address);
+    else
+        System::GetInstance().openPage(address);
+}
+
+// --- The strip
+
+void BannerStrip::onEnabled() {
+    create();
+    if (_banners.size() > 1) start(autoScrollBanner(), "autoScrollBanner");
+}
+
+void BannerStrip::create() {
+    PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
+    _banners.clear();
+    PromotionList promotions;
+    if (auto all = InfoController::GetInstance().getInstanceInfo<PromotionList>()) promotions = *all;
+    std::erase_if(promotions, [](auto& promotion) {
+        return promotion->type != Promotion::PromotionType::Banner || !promotion->eventValid();
+    });
+    std::ranges::stable_sort(promotions, {}, [](auto& promotion) { return promotion->order; });
+    for (auto& promotion : promotions) {
+        auto* banner = PoolHelper::Spawn<UI_BannerNode>(PoolType::UI, "UI_BannerNode", &uiGrid->object());
+        if (!banner) continue;
+        if (!banner->show(*promotion)) {
+            PoolHelper::QuickDespawn(PoolType::UI, &banner->object());
+            continue;
+        }
+        _banners.emplace_back(banner);
+        auto& area = *banner->object().component<TouchArea>();
+        area.clicks.add(this, [banner] { banner->follow(); });
+        area.presses.add(this, [this](bool pressed) {
+            stopRoutine("autoScrollBanner");
+            if (!pressed && _banners.size() > 1) start(autoScrollBanner(), "autoScrollBanner");
+        });
+    }
+    uiGrid->Reposition();
+    scrollView->measure();
+    pageControl->setTotalPage(static_cast<int>(_banners.size()));
+    pageControl->SetCurrentPage(0);
+    if (auto* ring = uiGrid->object().component<EndlessWrap>()) ring->resort();
+    centerOnChild->onCenter.set([this](Object* banner) { showPage(banner); });
+    if (!_banners.empty()) centerOnChild->CenterOn(&_banners.front()->object(), false);
+}
+
+void BannerStrip::showPage(const Object* shown) {
+    for (std::size_t i = 0; i < _banners.size(); ++i)
+        if (_banners[i] && &_banners[i]->object() == shown) pageControl->SetCurrentPage(static_cast<int>(i));
+}
+
+Routine BannerStrip::autoScrollBanner() {
+    for (;;) {
+        co_await seconds(5);
+        glm::vec3 next = scrollView->object().position() - glm::vec3(uiGrid->cellWidth, 0, 0);
+        scrollView->springTo(next, centerOnChild->springStrength, [this] { centerOnChild->Recenter(); });
+    }
+}

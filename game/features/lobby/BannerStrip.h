@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/Sprite.h"
+#include "game/model/Promotion.h"
+#include "game/ui/widgets/UIBetterCenterOnChild.h"
+#include "game/ui/widgets/UIBetterGrid.h"
+#include "game/ui/widgets/UI_PageControl.h"
+
+// One banner of the strip
+class UI_BannerNode : public Component {
+public:
+    bool show(const Promotion& promotion); // false if nobody has drawn it
+    void follow() const;                   // where it leads
+
+    Ref<Sprite> picture;
+    FIELDS(UI_BannerNode, NoFields, picture)
+
+private:
+    void openTheme() const;
+    void openPage() const;
+    int number(std::string_view key) const;
+    std::shared_ptr<const Promotion> _promotion;
+};
+
+// The server's banners on the home. They go by on their own, and stay while a finger holds them.
+class BannerStrip : public Component {
+public:
+    Ref<ScrollView> scrollView;
+    Ref<UIBetterGrid> uiGrid;
+    Ref<UIBetterCenterOnChild> centerOnChild;
+    Ref<UI_PageControl> pageControl;
+    FIELDS(BannerStrip, NoFields, scrollView, uiGrid, centerOnChild, pageControl)
+
+protected:
+    void onEnabled() override;
+
+private:
+    void create();
+    Routine autoScrollBanner();
+    void showPage(const Object* banner);
+    std::vector<Ref<UI_BannerNode>> _banners;
+};

@@ -1,0 +1,3 @@
+#include "game/features/lobby/CreditPagePopupController.h"
+
+COMPONENT(CreditPagePopupController)

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/scene/ComponentType.h"
+#include "game/model/UserHeroTeam.h"
+
+// The default team, standing at home. A hero leads to the teams; beside them, another leader can be chosen.
+class HomeTeam : public Component {
+public:
+    void onClickLobbyHero();
+    FIELDS(HomeTeam, NoFields)
+    OPERATIONS(HomeTeam, NoOperations, onClickLobbyHero)
+
+protected:
+    void onEnabled() override;
+
+private:
+    void show();
+    Routine changeLeader();
+};

@@ -1,0 +1,134 @@
+#include "game/features/lobby/LobbyLayer.h"
+
+#include "game/core/InfoWatch.h"
+#include "game/features/lobby/NextStage.h"
+#include "game/features/lobby/WebAddresses.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/hub/MissionRoad.h"
+#include "game/model/DailyRecords.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/Promotion.h"
+#include "game/model/TrackingHelper.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+#include "game/purchases/SpecialOfferZManager.h"
+#include "game/ui/DialogPopup.h"
+#include "game/ui/PopupZManager.h"
+#include "game/ui/SoundZManager.h"
+
+COMPONENT(LobbyLayer)
+LOBBY_SCREEN(LobbyLayer, {.backKey = BackKey::Nothing, .backButton = false})
+
+namespace {
+// What the home has shown since the launch
+struct ShownOnAppStart {
+    bool promotions = false, specialOffer = false;
+    std::vector<std::string> pagesLeft; // addresses; the last one comes first
+};
+
+std::vector<std::string> promotionPages() {
+    auto promotions = InfoController::GetInstance().getInstanceInfo<PromotionList>();
+    if (!promotions) return {};
+    auto sorted = *promotions;
+    std::erase_if(sorted, [](auto& promotion) {
+        return promotion->type != Promotion::PromotionType::Website || !promotion->eventValid() ||
+               promotion->url().empty();
+    });
+    std::ranges::sort(sorted, {}, [](auto& promotion) { return promotion->order; });
+    std::vector<std::string> pages;
+    for (auto& promotion : sorted) pages.push_back(promotion->url());
+    return pages;
+}
+
+bool nothingOpen() {
+    return !PopupZManager::getLatestPopup() && !PopupQueueController::GetInstance().getCurrentPopup();
+}
+} // namespace
+
+void LobbyLayer::forgetShown() {
+    World::current().service<ShownOnAppStart>() = {};
+}
+
+void LobbyLayer::onCreated() {
+    LobbyScreen::onCreated();
+    auto settings = LocalSettingData::current();
+    shopBanner->setActive(settings->toggleShopBanner);
+    boardBtn->setActive(!bulletinAddress().empty());
+    specialEventLabelContainer->setActive(settings->toggleSpecialEvent && settings->toggleSpecialEvent->value == "1");
+    auto& info = InfoController::GetInstance();
+    auto bonus = info.getInstanceInfo<UserSpecialDailyBonusInfo>();
+    newbieRewardContainer->setActive(bonus && !bonus->url.empty());
+    info.watch<User>(this, [this](const User& user) {
+        buffD1->setActive(user.hasBuff(RewardBuff::D1_REWARD_BUFF));
+        buffD3->setActive(user.hasBuff(RewardBuff::D3_REWARD_BUFF));
+    });
+}
+
+void LobbyLayer::Show() {
+    LobbyScreen::Show();
+    if (!SoundZManager::GetInstance().checkIfBGMIsPlaying("#bgm_2")) SoundZManager::PlayBGM("#bgm_2");
+    SoundZManager::Play("#sfx_1010");
+}
+void LobbyLayer::OnShowDone() {
+    LobbyScreen::OnShowDone();
+    start(welcome(), "welcome");
+}
+
+// --- What the player is shown once he stands at home
+
+Routine LobbyLayer::welcome() {
+    co_await until(nothingOpen);
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    if (!tutorial || !tutorial->IsFinishedTutor(Tuto_Step::Finished_DAILY_REWARD)) co_return;
+    if (LocalSettingData::current()->toggleNewsBoard) co_await showPromotions();
+    auto& hub = LobbySceneController::GetInstance();
+    hub.queueUnlockDialogs();
+    co_await hub.startPendingCoroutines();
+    co_await until(nothingOpen);
+    auto& shown = world().service<ShownOnAppStart>();
+    if (!std::exchange(shown.specialOffer, true) && tutorial->IsFinishedAllTutor())
+        co_await SpecialOfferZManager::GetInstance().showSpecialOfferPopupCoroutine(SpecialOfferType::Login);
+}
+
+Routine LobbyLayer::showPromotions() {
+    auto& shown = world().service<ShownOnAppStart>();
+    auto& hub = LobbySceneController::GetInstance();
+    if (!std::exchange(shown.promotions, true)) {
+        shown.pagesLeft = promotionPages();
+        if (auto news = bulletinAddress(); shown.pagesLeft.empty() && !news.empty()) co_await hub.showWebView(news);
+    }
+    while (!shown.pagesLeft.empty()) { // what he leaves unseen waits for his next visit
+        auto page = shown.pagesLeft.back();
+        auto closed = hub.showWebView(page);
+        shown.pagesLeft.pop_back();
+        co_await closed;
+    }
+}
+
+// --- Buttons
+
+void LobbyLayer::onLobbyShipClick() {
+    if (ScreenType::find("MainMissionLayerV2"))
+        MissionRoad::openMissions();
+    else
+        world().start(startNextStage());
+}
+void LobbyLayer::onBoardClick() {
+    if (!nothingOpen()) return;
+    TrackingHelper::trackClick("Click", "NewsBoard");
+    LobbySceneController::GetInstance().showWebView(bulletinAddress());
+}
+void LobbyLayer::onNewbieClick() {
+    if (auto bonus = InfoController::GetInstance().getInstanceInfo<UserSpecialDailyBonusInfo>())
+        LobbySceneController::GetInstance().showWebView(bonus->url);
+}
+
+int LobbyLayer::worldBossTheme() {
+    for (auto& theme : LocalSettingData::current()->themeList)
+        if (theme->missionThemeType == MissionThemeType::WorldBoss && Theme::isMissionThemeValid(*theme))
+            return theme->theme_id;
+    return -1;
+}
+void LobbyLayer::onSpecialEventClick() {
+    if (int theme = worldBossTheme(); theme != -1) MissionRoad::openMissions(MissionThemeType::WorldBoss, theme);
+}

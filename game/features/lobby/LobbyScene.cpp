@@ -1,0 +1,138 @@
+#include "game/features/lobby/LobbyScene.h"
+
+#include "engine/device/System.h"
+#include "engine/input/Input.h"
+#include "game/battle/flow/EndGameTempData.h"
+#include "game/battle/view/BattleScene.h"
+#include "game/core/DateTimeHelper.h"
+#include "game/core/InfoController.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/features/lobby/Arrival.h"
+#include "game/features/lobby/DailyReset.h"
+#include "game/features/lobby/Tutorial.h"
+#include "game/features/missions/StageBonuses.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/launch/Launch.h"
+#include "game/model/DailyRecords.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/NotificationZManager.h"
+#include "game/model/ThemeBonus.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+#include "game/ui/DialogPopup.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/LayerController.h"
+#include "game/ui/Loading.h"
+#include "game/ui/PopupZManager.h"
+#include "game/ui/UIRoot.h"
+
+COMPONENT(LobbyScene)
+
+namespace {
+LobbySceneController& hub() {
+    return LobbySceneController::GetInstance();
+}
+
+// What the player hears of while he is away
+void updateNotification() {
+    auto& info = InfoController::GetInstance();
+    auto& notifications = NotificationZManager::GetInstance();
+    auto now = DateTimeHelper::getCurrentTimeStamp();
+    notifications.removeNotification(ReceiveType::Special_Mission);
+    auto special = info.getInstanceInfo<SpecialMission>();
+    if (auto theme = special ? special->GetTheme(0) : nullptr)
+        for (auto opening : theme->GetRecentPeriodTime_Local_List())
+            notifications.scheduleNewNotification(ReceiveType::Special_Mission, opening, theme.get(), false);
+
+    notifications.removeNotification(ReceiveType::Login_Bonus);
+    if (auto bonus = info.getInstanceInfo<UserLoginBonusInfo>(); bonus && bonus->nextClaimTime() > now)
+        notifications.scheduleNewNotification(ReceiveType::Login_Bonus, bonus->nextClaimTime(), nullptr, true);
+
+    notifications.removeNotification(ReceiveType::Free_Summon);
+    if (auto user = info.getInstanceInfo<User>()) {
+        auto free = user->hero_summon_free_ts + LocalSettingData::current()->heroSummonFreeInterval;
+        if (free >= now) notifications.scheduleNewNotification(ReceiveType::Free_Summon, free, nullptr, true);
+    }
+}
+
+bool somethingCovers() {
+    return PopupZManager::getLatestPopup() || PopupQueueController::GetInstance().getCurrentPopup();
+}
+} // namespace
+
+Routine LobbyScene::arrive() {
+    auto& info = InfoController::GetInstance();
+    auto& ground = UIRoot::GetInstance().scene();
+    hub().enterLobby(*this);
+    LayerController::GetInstance().init();
+    _fade = PoolHelper::Spawn<Panel>(PoolType::UI, "LobbyFade", &ground);
+    _bottom = PoolHelper::Spawn<BotBarController>(PoolType::UI, "BotBar", &ground);
+    _top = PoolHelper::Spawn<TopBarController>(PoolType::UI, "TopBar", &ground);
+    co_await Tutorial::GetInstance().joinLobby();
+
+    auto ended = info.getInstanceInfo<EndGameTempData>();
+    auto tutorial = info.getInstanceInfo<Tuto_Data>();
+    Arrival arrival = arrivalAt(ended.get(), BattleScene::GetInstance().run.get(), tutorial ? tutorial->tutor_step : 0);
+    if (!ScreenType::find(arrival.screen)) arrival = {};
+    if (arrival.screen != "MissionCompleteLayerV2") updateNotification();
+    if (arrival.screen == "LobbyLayer" || arrival.screen == "MainMissionLayer")
+        StageBonuses::forget(); // what the last stage asked for
+    hub().open(arrival.screen, arrival.values);
+    info.resetInstanceInfo<EndGameTempData>(); // the results have it; the next visit is an ordinary one
+    Loading::Hide();
+    callEachFrame(); // from now on the back key is ours
+    if (arrival.isNewVisit) start(watchDay(), "new day");
+}
+
+RewardTargets LobbyScene::rewardTargets() const {
+    RewardTargets targets;
+    _top->addTargets(targets);
+    _bottom->addTargets(targets);
+    return targets;
+}
+
+void LobbyScene::show(bool top, bool bottom) {
+    _top->object().setActive(top);
+    _bottom->object().setActive(bottom);
+}
+
+// --- The back key
+
+void LobbyScene::onFrame() {
+    auto& input = world().service<Input>();
+    if (!input.wentDown(Key::Back) || somethingCovers() || Loading::IsActive()) return;
+    if (auto back = _top->active() ? _top->backAction() : nullptr) return back();
+    auto& layers = LayerController::GetInstance();
+    auto* current = dynamic_cast<LobbyScreen*>(layers.getCurrentLayer());
+    if (!current || !layers.isAllLayerStaticOrHidden()) return;
+    if (hub().isOpen("LobbyLayer")) {
+        start(askToQuit());
+    } else if (_bottom->active() && current->rules().backKey == BackKey::Home) {
+        _bottom->closeAllBtnPanel();
+        hub().home();
+    }
+}
+Routine LobbyScene::askToQuit() {
+    if (co_await GeneralPopupController::Ask("[[popup_quit]]") == PopupButton::RIGHT) System::GetInstance().quit();
+}
+
+// --- A new day
+
+Routine LobbyScene::watchDay() {
+    auto& files = UserDefaultZManager::GetInstance();
+    constexpr std::string_view key = "Force_Refresh_TimeStamp";
+    auto dayStart =
+        startOfDay(DateTimeHelper::getCurrentTimeStamp(), LocalSettingData::current()->timestampOffsetDailyReset);
+    auto last = files.Load<std::int64_t>(key, FileType::UserDefault);
+    if (last == 0) files.Save(last = dayStart, key, FileType::UserDefault);
+    while (!reloadIsDue(DateTimeHelper::getCurrentTimeStamp(), dayStart, last)) co_await seconds(1);
+    co_await until([] {
+        return !somethingCovers() && LayerController::GetInstance().isAllLayerStaticOrHidden() &&
+               !hub().isOpen("DrawDailyRewardLayer");
+    });
+    auto answer = GeneralPopupController::Tell("[[popup_force_refresh]]");
+    PopupZManager::GetInstance().ENABLE_POPUP = false; // nothing covers it
+    co_await answer;
+    files.Save(DateTimeHelper::getCurrentTimeStamp(), key, FileType::UserDefault);
+    restartGame();
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "game/features/lobby/BotBarController.h"
+#include "game/features/lobby/TopBarController.h"
+#include "game/hub/LobbyBars.h"
+
+// The scene "LobbyScene": the bars around all screens, the back key, the new day, and the screen that comes first
+class LobbyScene : public Component, public LobbyBars {
+public:
+    FIELDS(LobbyScene, NoFields)
+
+    RewardTargets rewardTargets() const override;
+    void updateTopBar() override { _top->updateTopBar(); }
+    Panel* fadePanel() override { return _fade; }
+    void show(bool top, bool bottom) override;
+    void screenChanged(std::string_view screen) override { _bottom->showCurrent(screen); }
+    void setTopBarBackBtnEnabled(bool enabled, std::function<void()> back = {}) override {
+        _top->setBackBtnEnabled(enabled, std::move(back));
+    }
+    void moveTopToHeroOptionPopup(bool reset) override { _top->moveToHeroOptionPopup(reset); }
+    void closeMenus() override { _bottom->closeAllBtnPanel(); }
+    void setUserCoin(int coins) override { _top->setUserCoin(coins); }
+    void setUserLevel(int level, bool withGFX) override { _top->setUserLevel(level, withGFX); }
+    void setUserExpBarValue(float share) override { _top->setUserExpBarValue(share); }
+
+protected:
+    void onStart() override { start(arrive(), "arrival"); }
+    void onFrame() override;
+
+private:
+    Routine arrive();
+    Routine watchDay();
+    Routine askToQuit();
+
+    Ref<TopBarController> _top;
+    Ref<BotBarController> _bottom;
+    Ref<Panel> _fade;
+};

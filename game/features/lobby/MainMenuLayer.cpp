@@ -1,0 +1,226 @@
+#include "game/features/lobby/MainMenuLayer.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/base/AtEnd.h"
+#include "engine/device/RewardedVideo.h"
+#include "engine/input/Input.h"
+#include "game/battle/flow/BattleRequests.h"
+#include "game/battle/view/BattleScene.h"
+#include "game/core/InfoController.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/features/lobby/LobbyLayer.h"
+#include "game/features/lobby/Tutorial.h"
+#include "game/launch/ContentUpdate.h"
+#include "game/launch/DownloadPopupController.h"
+#include "game/launch/Launch.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/TrackingHelper.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+#include "game/net/ServerConnection.h"
+#include "game/net/UIAtlasManager.h"
+#include "game/purchases/SpecialOfferZManager.h"
+#include "game/ui/BackGroundZManager.h"
+#include "game/ui/DialogPopup.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/LayerController.h"
+#include "game/ui/Loading.h"
+#include "game/ui/PopupZManager.h"
+#include "game/ui/SoundZManager.h"
+
+#include <fmt/format.h>
+
+COMPONENT(MainMenuLayer)
+
+namespace {
+ServerConnection& server() {
+    return ServerConnection::GetInstance();
+}
+
+void enterLobby() {
+    SpecialOfferZManager::GetInstance().updateSpecialOffers();
+    Loading::LoadScene("LobbyScene");
+}
+
+// Whether the device has all that the last lists name
+Routine checkFiles(bool& complete) {
+    auto versions = InfoController::GetInstance().getInstanceInfo<ContentVersions>();
+    if (!versions) co_return;
+    ContentUpdate stored{.reply = {{"ver", toValue(*versions)}, {"i", Dict()}}};
+    co_await stored.compare();
+    complete = stored.plan.error.empty() && stored.plan.dlFiles.empty();
+}
+} // namespace
+
+Routine enterTitle() {
+    auto& battle = BattleScene::GetInstance();
+    battle.run = nullptr; // of whoever played before
+    LobbyLayer::forgetShown();
+    battle.missionOver = [] { Loading::LoadScene("DownloadScene"); };
+    LayerController::GetInstance().addLayer("MainMenuLayer", MainMenuLayer::MainMenuLayerInfo());
+    co_return;
+}
+
+void MainMenuLayer::init(const LayerInfo&) {
+    versionLabel->setText(fmt::format("Version: {}", ServerConnection::appVersion));
+    auto user = InfoController::GetInstance().getInstanceInfo<User>();
+    accountIdLabel->setText(user ? fmt::format("ID: {}", user->account_id) : "");
+    if (user && LocalSettingData::current()->toggleAds)
+        RewardedVideo::GetInstance().initialise(std::to_string(user->account_id));
+    TrackingHelper::checkUserPlayProgress(DeviceStep::TitleScreen);
+}
+
+void MainMenuLayer::Show() {
+    Layer::Show();
+    BackGroundZManager::GetInstance().heroDetailBg(BGTag::None);
+    SoundZManager::PlayBGM("#bgm_1");
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    if (tutorial && tutorial->tutor_step == 0) TrackingHelper::checkUserPlayProgress(UserStep::Enter_Main_Screen);
+}
+Routine MainMenuLayer::showing() {
+    layerPanel->setAlpha(0);
+    co_await fadeTo(*layerPanel, 1, 0.3f);
+}
+
+void MainMenuLayer::onFrame() {
+    if (world().service<Input>().wentDown(Key::Enter) && !PopupZManager::getLatestPopup() &&
+        !PopupQueueController::GetInstance().getCurrentPopup() &&
+        LayerController::GetInstance().getCurrentLayer() == this)
+        onStartGameBtnClick();
+}
+
+void MainMenuLayer::begin(Routine deed) {
+    if (!runsRoutine("deed")) start(whileBusy(std::move(deed)), "deed");
+}
+Routine MainMenuLayer::whileBusy(Routine deed) {
+    gameStartButton->object().setActive(false);
+    AtEnd free([button = gameStartButton] {
+        if (button) button->object().setActive(true);
+    });
+    co_await std::move(deed);
+    co_await until([] { return !Loading::IsActive(); }); // on the way to another scene it stays hidden
+}
+
+// --- Start
+
+Routine MainMenuLayer::startGame() {
+    TrackingHelper::checkUserPlayProgress(DeviceStep::Login);
+    bool complete = false;
+    {
+        LoadingCover cover;
+        co_await checkFiles(complete);
+    }
+    if (!complete) {
+        co_await GeneralPopupController::Tell("[[common_files_invalid]]");
+        co_return restartGame(); // the launch fetches what is missing
+    }
+    if (ServerConnection::accessToken().empty()) co_return co_await chooseAccount();
+    if (!User::current()->tutor_complete) co_return co_await startTutorial();
+    std::shared_ptr<InGameData> mission;
+    co_await BattleScene::GetInstance().findMission(mission);
+    if (mission)
+        co_await continueMission(std::move(mission));
+    else
+        enterLobby();
+}
+
+Routine MainMenuLayer::startTutorial() {
+    bool done = false;
+    co_await Tutorial::GetInstance().begin(done);
+    if (done) enterLobby();
+}
+
+Routine MainMenuLayer::continueMission(std::shared_ptr<InGameData> mission) {
+    auto& battle = BattleScene::GetInstance();
+    if (co_await GeneralPopupController::Ask("[[popup_game_continue]]") == PopupButton::RIGHT) {
+        SpecialOfferZManager::GetInstance().updateSpecialOffers();
+        co_return battle.resume(std::move(mission));
+    }
+    MissionReport givenUp{.userGameId = mission->userGameId,
+                          .mapId = mission->map->map_id,
+                          .usedAutoMode = mission->usedAutoMode,
+                          .statistics = mission->statistics,
+                          .world_boss_id = mission->world_boss_id};
+    if (co_await server().ask(ActionGameEnd(givenUp))) Loading::LoadScene("DownloadScene");
+}
+
+// --- Accounts
+
+Routine MainMenuLayer::changeAccount() {
+    if (!ServerConnection::accessToken().empty() &&
+        co_await GeneralPopupController::Ask("[[popup_login_confirm]]") != PopupButton::RIGHT)
+        co_return;
+    co_await chooseAccount();
+}
+
+Routine MainMenuLayer::chooseAccount() {
+    for (bool entered = false; !entered;) {
+        auto* options = PopupZManager::Create<LoginOptionPopupController>("LoginOptionPopup");
+        if (!options) co_return;
+        auto wish = options->wish;
+        if (co_await PopupZManager::ShowOnce(*options) != PopupButton::LEFT) co_return;
+        if (wish->with == BindAccountType::GameAccount)
+            co_await askForPassword(wish->deed == AccountWish::Deed::Create, wish);
+        if (wish->deed != AccountWish::Deed::Nothing) co_await enter(*wish, entered);
+    }
+}
+
+Routine MainMenuLayer::askForPassword(bool create, AccountWishPtr wish) {
+    auto ask = [&wish](auto* popup) {
+        wish->deed = AccountWish::Deed::Nothing; // unless he fills it in
+        if (!popup) return PopupAnswer::none();
+        popup->wish = wish;
+        return PopupZManager::ShowOnce(*popup);
+    };
+    if (create)
+        co_await ask(PopupZManager::Create<CreateAccountPopupController>("CreateAccountPopup"));
+    else
+        co_await ask(PopupZManager::Create<AccountLoginPopupController>("AccountLoginPopup"));
+}
+
+Routine MainMenuLayer::enter(AccountWish wish, bool& entered) {
+    bool create = wish.deed == AccountWish::Deed::Create;
+    auto reply = co_await server().ask(create ? ActionCreateUser(wish.credentials) : ActionLogin(wish.credentials));
+    TrackingHelper::checkUserPlayProgress(DeviceStep::Login);
+    if (!reply) co_return; // the player was told why, and chooses again
+    co_await enterAccount(std::move(*reply));
+    entered = true;
+    if (ServerConnection::accessToken().empty()) co_return;
+    if (!create) User::checkIfFeatureUnlocked();
+    if (!create && User::current()->tutor_complete) {
+        Loading::LoadScene("DownloadScene"); // with the account's texts
+        co_return;
+    }
+    if (create && wish.with == BindAccountType::GameAccount)
+        co_await GeneralPopupController::Tell("[[popup_create_acc_success]]");
+    co_await startTutorial();
+}
+
+// --- All content anew
+
+Routine MainMenuLayer::restoreData() {
+    if (co_await GeneralPopupController::Ask("[[popup_data_restore]]") != PopupButton::RIGHT) co_return;
+    TrackingHelper::trackClick("Click", "Restore");
+    auto& files = UserDefaultZManager::GetInstance();
+    for (auto kind : {"data_ver", "text_ver", "asset_ver"}) files.Save("0", kind, FileType::UserDefault);
+    bool newPlayer = ServerConnection::accessToken().empty();
+    auto reply = co_await server().ask(
+        ActionGetInfo({{"dh", List()}, {"th", List()}, {"ah", {{"tutorial", newPlayer ? 1 : 0}}}}));
+    if (!reply) co_return;
+    ContentUpdate update{
+        .reply = std::move(*reply),
+        .verified = {DownloadController::DBFile, DownloadController::ZIP, DownloadController::Asset_Bundle},
+        .tutorialAssetsOnly = newPlayer};
+    bool arrived = true;
+    {
+        LoadingCover cover;
+        co_await update.compare();
+    }
+    if (!update.plan.dlFiles.empty()) co_await DownloadPopupController::Download(update.plan.dlFiles, arrived);
+    if (!arrived || !update.plan.error.empty()) {
+        co_await GeneralPopupController::Tell("[[common_download_fail]]");
+        co_return restartGame();
+    }
+    LoadingCover cover;
+    if (update.isComplete()) co_await update.install();
+}

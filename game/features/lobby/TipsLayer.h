@@ -1,0 +1,13 @@
+#pragma once
+#include "game/hub/LobbyScreen.h"
+#include "game/ui/UI_GameHints.h"
+
+// All the game's hints, to leaf through
+class TipsLayer : public LobbyScreen {
+public:
+    struct TipsLayerInfo : LayerInfo {};
+    void init(const LayerInfo&) override;
+
+    Ref<UI_GameHints> gameHints;
+    FIELDS(TipsLayer, LobbyScreen, gameHints)
+};

@@ -1,0 +1,114 @@
+#include "game/features/lobby/TopBarController.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/DateTimeHelper.h"
+#include "game/core/InfoWatch.h"
+#include "game/features/lobby/Energy.h"
+#include "game/features/lobby/WebAddresses.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/LocalSettingData.h"
+#include "game/ui/PopupZManager.h"
+
+#include <fmt/format.h>
+
+COMPONENT(TopBarController)
+
+namespace {
+float share(int part, int whole) { // after the last level there is nothing left to reach
+    return whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 1;
+}
+std::string grouped(int amount) { // 128,400
+    std::string digits = std::to_string(amount);
+    for (auto at = static_cast<int>(digits.size()) - 3; at > (amount < 0 ? 1 : 0); at -= 3)
+        digits.insert(static_cast<std::size_t>(at), ",");
+    return digits;
+}
+} // namespace
+
+void TopBarController::onCreated() {
+    auto& hub = LobbySceneController::GetInstance();
+    bool tasks = hub.isFeatureUnlocked("daily_mission");
+    if (!tasks) missionBtn->setTouchable(false);
+    missionLockSprite->setActive(!tasks);
+    noticeBtnContainer->setActive(!bulletinAddress().empty());
+    setBackBtnEnabled(false, {});
+    InfoController::GetInstance().watch<User>(this, [this, &hub](const User&) {
+        if (!hub.countersHeld()) updateTopBar();
+    });
+}
+
+void TopBarController::updateTopBar() {
+    auto user = InfoController::GetInstance().getInstanceInfo<User>();
+    if (!user) return;
+    setUserLevel(user->level, false);
+    setUserExpBarValue(share(user->exp, user->level_up_exp));
+    creditLabel->setText(grouped(user->credit));
+    setUserCoin(user->coin);
+    showEnergy(user->energy, user->max_energy);
+    if (active() && !runsRoutine("energy")) start(countEnergy(), "energy");
+}
+
+void TopBarController::setUserCoin(int coins) {
+    coinsLabel->setText(grouped(std::max(0, coins)));
+}
+void TopBarController::setUserLevel(int level, bool withGFX) {
+    if (withGFX) {
+        start(showLevelSoon(level));
+        return;
+    }
+    userNameLabel->setText(fmt::format("Lv{} {}", level, User::current()->name));
+}
+Routine TopBarController::showLevelSoon(int level) {
+    co_await seconds(0.1f);
+    setUserLevel(level, false);
+}
+
+void TopBarController::showEnergy(int energy, int most) {
+    energyBar->setValue(share(energy, most));
+    energyValueLabel->setText(fmt::format("{} / {}", energy, most));
+}
+
+Routine TopBarController::countEnergy() {
+    for (;;) {
+        auto& info = InfoController::GetInstance();
+        auto user = User::current();
+        auto refill = refilledEnergy(*user, *LocalSettingData::current(), DateTimeHelper::getCurrentTimeStamp());
+        energyTimeLabel->setText(fmt::format("{}:{:02}", refill.remaining / 60, refill.remaining % 60));
+        if (refill.energy != user->energy) {
+            User changed = *user;
+            changed.energy = refill.energy;
+            changed.energy_refill_ts = refill.energy_refill_ts;
+            info.setInstanceInfo(std::move(changed));
+        }
+        if (refill.energy >= user->max_energy) co_return;
+        co_await seconds(0.5f);
+    }
+}
+
+void TopBarController::setBackBtnEnabled(bool enabled, std::function<void()> back) {
+    backBtn->object().setActive(enabled);
+    _back = enabled ? std::move(back) : nullptr;
+}
+void TopBarController::onBackBtnClick() {
+    if (auto back = _back) back();
+}
+void TopBarController::onNoticeBtnClick() {
+    LobbySceneController::GetInstance().showWebView(bulletinAddress());
+}
+void TopBarController::onOptionBtnClick() {
+    if (auto* settings = PopupZManager::Create<PopupBaseControllerV2>("OptionPopup"))
+        PopupZManager::ShowOnce(*settings);
+}
+
+void TopBarController::moveToHeroOptionPopup(bool reset) {
+    object().setPosition({reset ? 0 : 50000, 0, 0});
+    btnContainer->setActive(reset);
+}
+
+void TopBarController::addTargets(RewardTargets& targets) const {
+    targets.coin = coinPt->worldPosition();
+    targets.credit = creditPt->worldPosition();
+    targets.energy = staPt->worldPosition();
+    targets.exp = expPt->worldPosition();
+    targets.power = powerPt->worldPosition();
+}

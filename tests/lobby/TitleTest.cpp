@@ -1,0 +1,81 @@
+// From an empty device to the home, and what the player does about his account on the way
+#include "game/core/UserDefaultZManager.h"
+#include "game/features/lobby/MainMenuLayer.h"
+#include "game/model/User.h"
+#include "game/ui/LayerController.h"
+#include "tests/LaunchedGame.h"
+
+namespace {
+struct TitleTest : LaunchedGame {
+    void startGame() { LaunchedGame::startGame(enterTitle); }
+    bool stands(std::string_view screen) {
+        return world->runUntil(
+                   [&] {
+                       auto& layers = LayerController::GetInstance();
+                       auto* layer = layers.getCurrentLayer();
+                       return layer && layer->object().name == screen && layers.isAllLayerStaticOrHidden();
+                   },
+                   60) &&
+               (world->run(1), true);
+    }
+    void press(const std::string& path) {
+        EXPECT_TRUE(world->tap(path)) << path;
+        world->run(1);
+    }
+};
+} // namespace
+
+TEST_F(TitleTest, ANewPlayerComesHomeAndFindsHisAccountAgain) {
+    startGame();
+    ASSERT_TRUE(stands("MainMenuLayer"));
+    press("gameStartButton");
+    ASSERT_TRUE(stands("LobbyLayer"));
+    int account = User::current()->account_id;
+
+    press("optionBtn");
+    press("tabs[0]");
+    world->type("inputName", "Mira II");
+    press("changeNameBtn");
+    press("GeneralPopup/okButton");
+    EXPECT_EQ(User::current()->name, "Mira II");
+    EXPECT_NE(world->text("userNameLabel").find("Mira"), std::string::npos);
+
+    press("createAccountBtn");
+    world->type("accountIDInput", "mira");
+    world->type("passwordInput", "one");
+    world->type("confirmPasswordInput", "One");
+    press("CreateAccountPopup/checkbox");
+    press("CreateAccountPopup/okButton"); // the passwords differ, and what he has typed stays
+    press("GeneralPopup/okButton");
+    world->type("confirmPasswordInput", "one");
+    press("CreateAccountPopup/okButton");
+    press("GeneralPopup/okButton");
+    EXPECT_TRUE(User::current()->IsBindedWithPassword());
+
+    press("logoutBtn");
+    press("GeneralPopup/rightButton");
+    ASSERT_TRUE(stands("MainMenuLayer"));
+    press("logInButton");
+    if (world->shows("GeneralPopup/rightButton")) press("GeneralPopup/rightButton"); // in place of the device's new one
+    press("LoginOptionPopup/loginBtn");
+    world->type("AccountLoginPopup/accountIDInput", "mira");
+    world->type("AccountLoginPopup/passwordInput", "one");
+    press("AccountLoginPopup/okButton");
+    ASSERT_TRUE(stands("LobbyLayer"));
+    EXPECT_EQ(User::current()->account_id, account);
+    EXPECT_EQ(User::current()->name, "Mira II");
+}
+
+TEST_F(TitleTest, WhateverGoesWrongTheStartButtonIsFreeAgain) {
+    startGame();
+    ASSERT_TRUE(stands("MainMenuLayer"));
+    press("logInButton");
+    press("GeneralPopup/leftButton");
+    EXPECT_TRUE(world->shows("gameStartButton"));
+    press("dataRestoreButton");
+    EXPECT_FALSE(world->shows("gameStartButton"));
+    press("GeneralPopup/rightButton"); // all content is checked, and nothing is missing
+    EXPECT_TRUE(world->runUntil([&] { return world->shows("gameStartButton"); }, 30));
+    press("gameStartButton");
+    EXPECT_TRUE(stands("LobbyLayer"));
+}
