@@ -76,7 +76,7 @@ struct PlayerTest : ServerTest {
         for (auto& entry : manifest.at("data").as_array())
             names.tableNameToHash[std::string(entry.at("table_name").as_string())] = entry.at("hash").as_string();
         InfoController::GetInstance().setInstanceInfo(std::move(names));
-        static const auto settings = LocalSettingData::read(); // the same for all tests
+        static const auto settings = readSettings(); // the same for all tests
         Dict wanted;
         AddUserRequestParams(wanted);
         AddGameDataRequestParams(wanted);
@@ -89,6 +89,14 @@ struct PlayerTest : ServerTest {
         std::destroy_at(&world);
         std::construct_at(&world);
         startProgram();
+    }
+    static std::shared_ptr<const LocalSettingData> readSettings() {
+        LocalSettingData settings = *LocalSettingData::read();
+        // A stage opens these for players; here they are open from the start.
+        for (auto feature : {"daily_mission", "event_mission", "hero_sell", "hero_swallow", "hero_summon_chip",
+                             "hero_retire", "hero_awake"})
+            settings.gameFeatureUnlockedDict.erase(feature);
+        return std::make_shared<const LocalSettingData>(std::move(settings));
     }
     void takeDownloads(const List& bundles) { // the pictures of heroes and things, as if they had been fetched
         ABFileNames names;

@@ -24,8 +24,9 @@ Arrival arrivalAt(const EndGameTempData* ended, const InGameData* lastMission, i
     tutorial.tutor_step = tutor_step;
     if (tutorial.IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE | Tuto_Step::Finished_FIRST_DRAW)) {
         for (auto feature : {"constellation", "hero_merge", "hero_talent", "locked_theme"})
-            if (hub.willPlayUnlockFeatureGFX(feature)) return {};
-        if (hub.willPlayUnlockFeatureGFX("special_mission")) return {"MainMissionLayer", {}};
+            if (hub.willPlayUnlockFeatureGFX(feature)) return {.featureOpens = true};
+        if (hub.willPlayUnlockFeatureGFX("special_mission"))
+            return {.screen = "MainMissionLayer", .featureOpens = true};
     } else if (lastMission && lastMission->map && lastMission->map->map_id == 35 &&
                tutorial.IsFinishedTutor(Tuto_Step::Finished_BATTLE)) {
         return {}; // the tutorial's own battle

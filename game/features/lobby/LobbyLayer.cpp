@@ -1,8 +1,10 @@
 #include "game/features/lobby/LobbyLayer.h"
 
 #include "game/core/InfoWatch.h"
+#include "game/features/events/EventRecords.h"
 #include "game/features/lobby/NextStage.h"
 #include "game/features/lobby/WebAddresses.h"
+#include "game/features/shop/LevelUpPackageZManager.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
 #include "game/model/DailyRecords.h"
@@ -11,6 +13,7 @@
 #include "game/model/TrackingHelper.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
+#include "game/net/ServerConnection.h"
 #include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/PopupZManager.h"
@@ -67,7 +70,16 @@ void LobbyLayer::onCreated() {
 void LobbyLayer::Show() {
     LobbyScreen::Show();
     if (!SoundZManager::GetInstance().checkIfBGMIsPlaying("#bgm_2")) SoundZManager::PlayBGM("#bgm_2");
-    SoundZManager::Play("#sfx_1010");
+    if (!std::exchange(_welcomed, true)) SoundZManager::Play("#sfx_1010");
+    start(checkEvents());
+}
+Routine LobbyLayer::checkEvents() { // it can be pressed once something goes on
+    if (!ScreenType::find("EventLayer")) co_return;
+    eventButton->setTouchable(false);
+    auto request = ActionGetEventList();
+    request.showLoading = false;
+    auto events = co_await ServerConnection::GetInstance().ask(std::move(request), IfRefused::HandBack);
+    if (events) eventButton->setTouchable(std::ranges::any_of(*events, &UserEventData::IsValid));
 }
 void LobbyLayer::OnShowDone() {
     LobbyScreen::OnShowDone();
@@ -88,6 +100,7 @@ Routine LobbyLayer::welcome() {
     auto& shown = world().service<ShownOnAppStart>();
     if (!std::exchange(shown.specialOffer, true) && tutorial->IsFinishedAllTutor())
         co_await SpecialOfferZManager::GetInstance().showSpecialOfferPopupCoroutine(SpecialOfferType::Login);
+    LevelUpPackageZManager::GetInstance().checkOnce();
 }
 
 Routine LobbyLayer::showPromotions() {

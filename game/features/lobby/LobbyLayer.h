@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/Button.h"
 #include "game/hub/LobbyScreen.h"
 
 // The player's home: his team, what he can do next, and what waits for him
@@ -17,15 +18,18 @@ public:
     void onSpecialEventClick();
 
     Ref<Object> boardBtn, shopBanner, newbieRewardContainer, specialEventLabelContainer, buffD1, buffD3;
-    FIELDS(LobbyLayer, LobbyScreen, boardBtn, shopBanner, newbieRewardContainer, specialEventLabelContainer, buffD1,
-           buffD3)
+    Ref<Button> eventButton;
+    FIELDS(LobbyLayer, LobbyScreen, eventButton, boardBtn, shopBanner, newbieRewardContainer,
+           specialEventLabelContainer, buffD1, buffD3)
     OPERATIONS(LobbyLayer, LobbyScreen, onLobbyShipClick, onBoardClick, onNewbieClick, onSpecialEventClick)
 
 protected:
     void onCreated() override;
 
 private:
+    Routine checkEvents();
     Routine welcome();
     Routine showPromotions();
     static int worldBossTheme(); // that is open now; -1: none
+    bool _welcomed = false;
 };

@@ -73,10 +73,9 @@ Routine LobbyScene::arrive() {
     auto ended = info.getInstanceInfo<EndGameTempData>();
     auto tutorial = info.getInstanceInfo<Tuto_Data>();
     Arrival arrival = arrivalAt(ended.get(), BattleScene::GetInstance().run.get(), tutorial ? tutorial->tutor_step : 0);
+    if (arrival.featureOpens) StageBonuses::forget(); // what the last stage asked for
     if (!ScreenType::find(arrival.screen)) arrival = {};
     if (arrival.screen != "MissionCompleteLayerV2") updateNotification();
-    if (arrival.screen == "LobbyLayer" || arrival.screen == "MainMissionLayer")
-        StageBonuses::forget(); // what the last stage asked for
     hub().open(arrival.screen, arrival.values);
     info.resetInstanceInfo<EndGameTempData>(); // the results have it; the next visit is an ordinary one
     Loading::Hide();

@@ -10,6 +10,7 @@
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/lobby/LobbyLayer.h"
 #include "game/features/lobby/Tutorial.h"
+#include "game/features/shop/AdHelper.h"
 #include "game/launch/ContentUpdate.h"
 #include "game/launch/DownloadPopupController.h"
 #include "game/launch/Launch.h"
@@ -65,8 +66,11 @@ void MainMenuLayer::init(const LayerInfo&) {
     versionLabel->setText(fmt::format("Version: {}", ServerConnection::appVersion));
     auto user = InfoController::GetInstance().getInstanceInfo<User>();
     accountIdLabel->setText(user ? fmt::format("ID: {}", user->account_id) : "");
-    if (user && LocalSettingData::current()->toggleAds)
+    if (user && LocalSettingData::current()->toggleAds) {
         RewardedVideo::GetInstance().initialise(std::to_string(user->account_id));
+        world().start(AdHelper::GetInstance().requestNewTransaction(std::string(AdHelper::AD_ID_REWARD),
+                                                                    std::string(AdHelper::AD_CHANNEL_LOBBY)));
+    }
     TrackingHelper::checkUserPlayProgress(DeviceStep::TitleScreen);
 }
 
