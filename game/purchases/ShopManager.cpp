@@ -103,7 +103,8 @@ Routine ShopManager::run(ShopUserItem item, std::shared_ptr<Purchase> purchase) 
 
 Routine ShopManager::run(std::shared_ptr<const ShopProduct> product, Options options,
                          std::shared_ptr<Purchase> purchase) {
-    if (auto limit = reachedLimit(product->type); !limit.empty()) {
+    auto limit = product->canPurchase() ? reachedLimit(product->type) : "[[popup_cannot_buy]]";
+    if (!limit.empty()) {
         co_await GeneralPopupController::Tell(limit);
         co_return;
     }

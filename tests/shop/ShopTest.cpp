@@ -1,3 +1,4 @@
+#include "engine/device/RewardedVideo.h"
 #include "game/features/shop/LevelUpPackageZManager.h"
 #include "game/features/shop/ProductInfoPopupController.h"
 #include "game/features/shop/Shop2Layer.h"
@@ -5,6 +6,7 @@
 #include "game/features/shop/UI_ShopProductBaseNode.h"
 #include "game/model/User.h"
 #include "game/purchases/CrystalPopup.h"
+#include "game/ui/UIRoot.h"
 #include "tests/purchases/StoreFixture.h"
 
 namespace {
@@ -135,6 +137,42 @@ TEST_F(Shop, TheShortListLeadsOn) {
     EXPECT_TRUE(answer("GeneralPopup/confirmPanel/rightButton"));
     EXPECT_TRUE(answer("GeneralPopup/okPanel/okButton"));
     EXPECT_EQ(credit(), before - 90);
+}
+
+namespace {
+struct Network final : RewardedVideo {
+    End end = End::Finished;
+    bool ready() const override { return true; }
+    Routine request(std::map<std::string, std::string>, Offer& offer) override {
+        co_await nextFrame();
+        offer = Offer::Available;
+    }
+    Routine show(End& shown) override {
+        co_await nextFrame();
+        shown = end;
+    }
+};
+} // namespace
+
+TEST_F(Shop, AVideoBringsItsGiftAndThenStaysAwayForAWhile) {
+    world.provide<RewardedVideo>(std::make_unique<Network>());
+    LocalSettingData settings = *LocalSettingData::current();
+    settings.toggleAds = true;
+    settings.adPacingTime = 600;
+    InfoController::GetInstance().setInstanceInfo(settings);
+    PoolHelper::QuickSpawn(PoolType::UI, "UI_VideoOffer", &UIRoot::GetInstance().scene());
+    int before = ObjectExtensions::ToInt(user().at("coin"));
+    EXPECT_TRUE(answer("UI_VideoOffer/button"));
+    EXPECT_TRUE(answer("GeneralPopup/confirmPanel/rightButton"));
+    world.run(3);
+    EXPECT_EQ(ObjectExtensions::ToInt(user().at("coin")), before + 300);
+    EXPECT_EQ(User::current()->coin, before + 300) << "and he sees it";
+    EXPECT_TRUE(answer("GeneralImagePopup/okButton"));
+    world.run(2);
+    EXPECT_FALSE(world.shows("UI_VideoOffer/button"));
+    later(std::chrono::minutes(11));
+    world.run(2);
+    EXPECT_TRUE(world.shows("UI_VideoOffer/button"));
 }
 
 TEST_F(Shop, WhicheverRequestFailsThePagesCanStillBeUsed) {

@@ -1,5 +1,6 @@
 #include "game/features/shop/AdHelper.h"
 
+#include "game/model/AccountRequests.h"
 #include "game/model/Entries.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
@@ -62,6 +63,6 @@ Routine AdHelper::showAd(std::string advertisement_id, std::string channel, Rewa
     }
     bool finished = end == RewardedVideo::End::Finished;
     if (!finished) co_return connection.sendQuietly(ActionVideoAdStop(transaction, false));
-    co_await connection.send(ActionVideoAdStop(transaction, true));
+    if (co_await connection.send(ActionVideoAdStop(transaction, true))) co_await connection.send(ActionGetUserInfo());
     co_await requestNewTransaction(advertisement_id, channel);
 }

@@ -5,6 +5,8 @@
 #include "game/core/WeightPicker.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/PurchaseZManager.h"
+#include "game/ui/DialogPopup.h"
+#include "game/ui/DialogPopupController.h"
 #include "game/ui/LayerController.h"
 #include "game/ui/PopupZManager.h"
 
@@ -59,6 +61,7 @@ std::vector<SpecialOfferProduct> pick(SpecialOfferType type) {
 
 bool isInTheWay(SpecialOfferType type) {
     if (!LayerController::GetInstance().isAllLayerStaticOrHidden()) return true;
+    if (PopupQueueController::GetInstance().getCurrentPopup()) return true; // a story
     auto* popup = PopupZManager::getLatestPopup();
     return popup && !(type == SpecialOfferType::HeroUpgrade && popup->popupName == PopupName::POPUP_HERO_OPTION);
 }
