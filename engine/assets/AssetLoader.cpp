@@ -2,6 +2,7 @@
 
 #include "engine/anim/SkeletonData.h"
 #include "engine/assets/Atlases.h"
+#include "engine/assets/ShippedAtlases.h"
 #include "engine/base/Log.h"
 #include "engine/data/Vectors.h"
 #include "engine/scene/World.h"
@@ -96,6 +97,10 @@ void removeAsset(World& world, const std::string& name) {
 }
 
 void installAssets(World& world, const Bundle& bundle) {
+    auto kept = std::make_shared<Bundle>(bundle);
     for (auto& name : bundle.names())
-        if (auto install = readAsset(bundle, name)) install(world);
+        if (bundle.kind(name) == "atlas")
+            world.service<ShippedAtlases>().add(name, [kept, name] { return loadAtlas(*kept, name); });
+        else if (auto install = readAsset(bundle, name))
+            install(world);
 }

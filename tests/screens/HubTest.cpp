@@ -13,11 +13,9 @@ namespace {
 struct HubScreens : PlayerTest {
     LobbySceneController& hub = LobbySceneController::GetInstance();
     HubScreens() {
-        if (!shots) addSystemFonts(world.service<Fonts>());
         change(makeRich);
-        Dict all;
-        for (auto* section : {"us", "uh", "ut", "ui", "um"}) all[section] = List();
-        ResponseParserHelper::handleLoginUserData(objectAt(ask({{"i", all}}), "i"), LocalSettingData::read());
+        restart();
+        if (!shots) addSystemFonts(world.service<Fonts>());
         for (auto& map : LocalSettingData::current()->mapList)
             UserDefaultZManager::GetInstance().Save(true, std::to_string(map->map_id), FileType::MapCompletion);
     }
