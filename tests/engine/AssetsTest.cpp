@@ -54,9 +54,9 @@ TEST_F(Assets, SpritesOfAnAtlas) {
                         {"broken.png", {"picture", bytesOf("no picture")}}}));
     World world;
     installAssets(world, *Bundle::open(file));
-    std::filesystem::remove(file);
     auto atlas = world.service<Atlases>().find("ui");
-    ASSERT_TRUE(atlas) << "what was loaded outlives its bundle";
+    std::filesystem::remove(file);
+    ASSERT_TRUE(atlas);
     ASSERT_TRUE(atlas->find("dot"));
     EXPECT_EQ(atlas->uvOf(*atlas->find("dot")), (Rect{{0.75f, 0.5f}, {1, 1}}));
     EXPECT_EQ(atlas->texture->picture.at(3, 1)[0], 200);

@@ -62,7 +62,7 @@ TEST_F(Gallery, EveryPictureOfATemplateExists) {
 }
 
 TEST(Texts, EveryKeyOfTheGameExists) {
-    std::regex key(R"(\[\[\w+\]\])");
+    std::regex key(R"(\[\[(?!no|maybe_|fallthrough)\w+\]\])"); // no attributes of functions
     for (auto* language : {"en", "zh-Hant"}) {
         auto texts = textsOf(language);
         std::set<std::string> missing;
@@ -71,7 +71,7 @@ TEST(Texts, EveryKeyOfTheGameExists) {
                 if (!file.is_regular_file()) continue;
                 std::string text = *readWholeFile(file);
                 for (std::sregex_iterator at(text.begin(), text.end(), key), end; at != end; ++at)
-                    if (!texts.contains(at->str()) && at->str() != "[[nodiscard]]")
+                    if (!texts.contains(at->str()))
                         missing.insert(fmt::format("{}: {} has no {}", file.path().string(), language, at->str()));
             }
         report(missing);

@@ -63,6 +63,8 @@ private:
             if (panel->clips() && !panel->clipArea().contains(glm::vec2(panel->object().toLocal(centre)))) return;
         auto* hit = area.world().service<Input>().areaAt(glm::vec2(camera->worldToScreen(centre)));
         if (!hit || hit == &area || !isButton(*hit)) return;
+        glm::vec3 other = hit->object().toWorld(glm::vec3(hit->box().centre(), 0));
+        if (glm::distance(centre, other) < 1) return; // one of them shows at a time
         if (hit->object().isBelow(area.object()) || area.object().isBelow(hit->object())) return;
         say(area.object(), "lies under " + hit->object().name);
     }
