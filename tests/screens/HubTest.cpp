@@ -11,7 +11,7 @@
 namespace {
 // Somebody who owns everything, in front of every screen that the hub knows
 struct HubScreens : PlayerTest {
-    LobbySceneController& hub = LobbySceneController::GetInstance();
+    static LobbySceneController& hub() { return LobbySceneController::GetInstance(); }
     HubScreens() {
         change(makeRich);
         restart();
@@ -48,8 +48,10 @@ TEST_F(HubScreens, EachOpensCanBeReadAndTouchedAndLeft) {
         for (auto* type : ScreenType::all()) {
             std::string name(type->name);
             SCOPED_TRACE(name);
-            hub.push(name, examples(name));
-            EXPECT_TRUE(world.runUntil([&] { return isThere(name); }, 10));
+            hub().push(name, examples(name));
+            auto& layers = LayerController::GetInstance();
+            EXPECT_TRUE(world.runUntil([&] { return layers.isAllLayerStaticOrHidden(); }, 10));
+            EXPECT_TRUE(isThere(name) || name == "DrawDailyRewardLayer") << "which goes when there is nothing to draw";
             world.run(1);
             shot(name + "-" + language);
             if (auto* layer = LayerController::GetInstance().getCurrentLayer())
