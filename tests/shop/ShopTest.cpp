@@ -1,4 +1,5 @@
 #include "engine/device/RewardedVideo.h"
+#include "game/features/shop/AdHelper.h"
 #include "game/features/shop/LevelUpPackageZManager.h"
 #include "game/features/shop/ProductInfoPopupController.h"
 #include "game/features/shop/Shop2Layer.h"
@@ -6,7 +7,6 @@
 #include "game/features/shop/UI_ShopProductBaseNode.h"
 #include "game/model/User.h"
 #include "game/purchases/CrystalPopup.h"
-#include "game/ui/UIRoot.h"
 #include "tests/purchases/StoreFixture.h"
 
 namespace {
@@ -154,25 +154,25 @@ struct Network final : RewardedVideo {
 };
 } // namespace
 
-TEST_F(Shop, AVideoBringsItsGiftAndThenStaysAwayForAWhile) {
-    world.provide<RewardedVideo>(std::make_unique<Network>());
-    LocalSettingData settings = *LocalSettingData::current();
-    settings.toggleAds = true;
-    settings.adPacingTime = 600;
-    InfoController::GetInstance().setInstanceInfo(settings);
-    PoolHelper::QuickSpawn(PoolType::UI, "UI_VideoOffer", &UIRoot::GetInstance().scene());
-    int before = ObjectExtensions::ToInt(user().at("coin"));
-    EXPECT_TRUE(answer("UI_VideoOffer/button"));
-    EXPECT_TRUE(answer("GeneralPopup/confirmPanel/rightButton"));
-    world.run(3);
-    EXPECT_EQ(ObjectExtensions::ToInt(user().at("coin")), before + 300);
-    EXPECT_EQ(User::current()->coin, before + 300) << "and he sees it";
-    EXPECT_TRUE(answer("GeneralImagePopup/okButton"));
-    world.run(2);
-    EXPECT_FALSE(world.shows("UI_VideoOffer/button"));
-    later(std::chrono::minutes(11));
-    world.run(2);
-    EXPECT_TRUE(world.shows("UI_VideoOffer/button"));
+TEST_F(Shop, AVideoWatchedToItsEndBringsItsGift) {
+    auto& network = static_cast<Network&>(world.provide<RewardedVideo>(std::make_unique<Network>()));
+    auto& ads = AdHelper::GetInstance();
+    world.start(ads.requestNewTransaction("1", "1"));
+    world.run(1);
+    int before = User::current()->coin;
+    for (auto end : {RewardedVideo::End::Skipped, RewardedVideo::End::Finished}) {
+        auto* offered = ads.getTransaction("1", "1");
+        ASSERT_TRUE(offered);
+        std::string transaction = offered->id;
+        network.end = end;
+        RewardedVideo::End shown{};
+        auto showing = world.start(ads.showAd("1", "1", shown));
+        world.runUntil([&] { return !showing.running(); });
+        bool watched = end == RewardedVideo::End::Finished;
+        EXPECT_EQ(shown, end);
+        EXPECT_EQ(User::current()->coin, before + (watched ? 300 : 0));
+        EXPECT_EQ(ads.getTransaction("1", "1")->id != transaction, watched) << "a skipped one comes again";
+    }
 }
 
 TEST_F(Shop, WhicheverRequestFailsThePagesCanStillBeUsed) {
