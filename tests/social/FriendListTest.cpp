@@ -182,3 +182,19 @@ TEST_F(SocialTest, CodesBringGifts) {
     EXPECT_TRUE(world.shows("referPage"));
     EXPECT_NEAR(world.at("tabs[2]").position().x, -163, 1);
 }
+
+TEST_F(SocialTest, FriendshipsSurviveEveryMishap) {
+    everyMishap([this] {
+        auto& hub = LobbySceneController::GetInstance();
+        hub.open("SearchFriendLayer");
+        world.run(1);
+        hub.push("FriendListLayer");
+        world.run(2);
+        attempt("pages[0]/leaveBtn");
+        attempt("GeneralPopup/rightButton");
+        attempt("tabs[1]");
+        attempt("pages[1]/confirmBtn");
+        attempt("FriendRequestConfirmLayer/confirmBtn");
+        hub.back();
+    });
+}

@@ -152,3 +152,11 @@ TEST_F(Mailbox, InvitationsAndTooMuchEnergy) {
     EXPECT_TRUE(world.shows("GeneralPopup"));
     EXPECT_TRUE(letters()[0]->canBeTaken());
 }
+
+TEST_F(Mailbox, EveryMishap) {
+    everyMishap([this] {
+        open();
+        attempt("bGrid/receiveButton");
+        attempt("collectAllButton");
+    });
+}

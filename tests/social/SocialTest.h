@@ -24,6 +24,10 @@ struct SocialTest : PlayerTest {
         EXPECT_TRUE(world.tap(path)) << path;
         world.run(1);
     }
+    void attempt(std::string_view path) { // which a popup may cover
+        world.tap(path);
+        world.run(1);
+    }
     void giveCredit(int credit) {
         User user = *User::current();
         user.credit = credit;

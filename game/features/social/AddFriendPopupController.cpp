@@ -1,5 +1,6 @@
 #include "game/features/social/AddFriendPopupController.h"
 
+#include "engine/device/Reporting.h"
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
 #include "game/core/Texts.h"
@@ -63,7 +64,8 @@ Routine AddFriendPopupController::buyPlaces(bool& bought) {
     bool wants = co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT;
     while (wants && User::current()->credit < price) {
         wants = co_await GeneralPopupController::Ask("[[popup_buy_zephra]]") == PopupButton::RIGHT;
-        if (wants) co_await sellCrystals(price);
+        if (wants && co_await sellCrystals(price) == PopupButton::RIGHT)
+            Reporting::GetInstance().event("", "IAP Success", "Add Friend Layer", 0);
     }
     if (wants)
         bought = bool(co_await ShopManager::GetInstance().buy(product, {.ask = false}));

@@ -21,7 +21,9 @@ void UI_FriendListNode::show(std::shared_ptr<const UserFriend> player, Action ac
     infoLabel->setText("");
     lastLoginLabel->setText(
         DateTimeHelper::getLastActiveString(DateTimeHelper::getCurrentTimeStamp() - _friend->lastActiveTs));
-    lastLoginLabel->setAlignment(action == Action::None ? Alignment::Right : Alignment::Left);
+    bool alone = action == Action::None; // then its end is the row's
+    lastLoginLabel->setAlignment(alone ? Alignment::Right : Alignment::Left);
+    lastLoginLabel->setSize({alone ? 740 : 500, lastLoginLabel->size().y});
     confirmBtn->object().setActive(action == Action::Do);
     leaveBtn->object().setActive(action == Action::Leave);
     for (auto& label : {buttonLabel, leaveLabel}) label->setText(localised(caption));
