@@ -60,6 +60,12 @@ struct Account {
         std::int64_t since = 0;
         FIELDS(Friendship, NoFields, status, since)
     };
+    struct SideMission { // the card, from when on it is there, and what had been done by then
+        int count = 0;
+        std::int64_t assign_ts = 0;
+        std::map<std::string, int> before;
+        FIELDS(SideMission, NoFields, count, assign_ts, before)
+    };
     struct Extraction {
         int id = 0, constellation = 0, star = 0;
         std::int64_t start = 0, end = 0;
@@ -104,6 +110,7 @@ struct Account {
 
     std::map<std::string, int> done;
     Period day, week;
+    SideMission sideMission;
     std::map<int, Period> events;
     std::set<int> stageBonuses;        // goals of stages that were reached
     std::set<int> claimedAchievements; // of stages and of the account
@@ -128,9 +135,10 @@ struct Account {
            level, exp, energy, power, hero_limit, friend_limit, energy_refill_ts, power_refill_ts, create_ts,
            hero_summon_free_ts, tutor_step, tutor_complete, referred, referral_count, last_map_id, notificationTypes,
            notificationTime, items, heroes, teams, defaultTeam, collected, awakeFailBonus, awakeBoughtBonus, mission,
-           missionEnds, wins, unlockedThemes, bossDamage, done, day, week, events, stageBonuses, claimedAchievements,
-           claimedGoddessMissions, last_bonus_id, last_bonus_ts, mails, redeemed, friends, buffs, orders, receipts,
-           subscriptions, levelPackageEnds, video, extraction, determinedStars, extractionMail, lastId)
+           missionEnds, wins, unlockedThemes, bossDamage, done, day, week, sideMission, events, stageBonuses,
+           claimedAchievements, claimedGoddessMissions, last_bonus_id, last_bonus_ts, mails, redeemed, friends, buffs,
+           orders, receipts, subscriptions, levelPackageEnds, video, extraction, determinedStars, extractionMail,
+           lastId)
 
     int newId() { return ++lastId; }
     int total(const std::string& kind) const { return count(done, kind); }

@@ -1,3 +1,4 @@
+#include "engine/base/Random.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/JsonText.h"
 #include "game/model/ThemeHelper.h"
@@ -128,6 +129,21 @@ void finish(RequestContext& context) {
         context.reply["reward"] = Replies::given(account, known->second.bundle, known->second.heroes);
 }
 
+// Once for each mission that kept its turn limit
+void drawPrize(RequestContext& context) {
+    auto map = Rules::tables().mapList.find(context.number("m"));
+    auto end = context.me().missionEnds.find(context.number("g"));
+    if (!map || map->challengeRewardList.empty() || end == context.me().missionEnds.end() ||
+        numberAt(end->second.told, "turn_limit_reward") != 1)
+        throw Refusal("[[error_unknown]]");
+    end->second.told["turn_limit_reward"] = 0;
+    int drawn = Random().below(static_cast<int>(map->challengeRewardList.size()));
+    context.reply["drawn"] = drawn;
+    Dict given = context.give(map->challengeRewardList[static_cast<std::size_t>(drawn)].rewardDict);
+    given["user_info"] = Replies::user(context.me()); // the client asks for nothing else
+    context.reply["reward"] = std::move(given);
+}
+
 void goOn(RequestContext& context) {
     auto& account = context.me();
     auto map = Rules::tables().mapList.find(account.mission.map_id);
@@ -245,7 +261,8 @@ Value worldBossInfo(const Rules& rules, Account& account, const Dict& wanted) {
     return info;
 }
 
-constexpr Topic::Action actions[] = {{"g", "s", start}, {"g", "e", finish}, {"g", "r", goOn}, {"g", "u", unlockTheme}};
+constexpr Topic::Action actions[] = {
+    {"g", "s", start}, {"g", "e", finish}, {"g", "r", goOn}, {"g", "c", drawPrize}, {"g", "u", unlockTheme}};
 constexpr Topic::Section sections[] = {{"ug", status},       {"mp", explored},      {"tp", completed},
                                        {"am", winsOfThemes}, {"utl", themes},       {"uu", unlockedThemes},
                                        {"wb", worldBosses},  {"uwb", worldBossInfo}};

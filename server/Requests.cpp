@@ -5,8 +5,8 @@
 
 namespace {
 const auto& topics() {
-    static const Topic all[] = {accountTopic(), heroTopic(), talentTopic(), missionTopic(), taskTopic(),
-                                mailTopic(),    shopTopic(), friendTopic(), starTopic()};
+    static const Topic all[] = {accountTopic(),     heroTopic(), talentTopic(), missionTopic(), taskTopic(),
+                                sideMissionTopic(), mailTopic(), shopTopic(),   friendTopic(),  starTopic()};
     return all;
 }
 } // namespace

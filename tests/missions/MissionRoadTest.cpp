@@ -3,6 +3,7 @@
 #include "game/battle/flow/GameServices.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/features/missions/MainMissionLayerV2.h"
+#include "game/features/missions/MissionCompleteLayer.h"
 #include "game/features/missions/MissionCompleteLayerV2.h"
 #include "game/features/missions/MissionDetailLayer.h"
 #include "game/features/missions/StageLayer.h"
@@ -184,6 +185,7 @@ TEST_F(MissionRoad, TheResultsButtonsComeWhateverFails) {
     win(1);
     auto end = *InfoController::GetInstance().getInstanceInfo<EndGameTempData>();
     everyMishap([&] {
+        later(std::chrono::seconds(2)); // else the server knows the last try's requests
         InfoController::GetInstance().setInstanceInfo(end);
         hub().open("MissionCompleteLayerV2");
         for (int i = 0; i < 5 && !world.shows("lobbyButton"); ++i) {
@@ -192,5 +194,45 @@ TEST_F(MissionRoad, TheResultsButtonsComeWhateverFails) {
         }
         EXPECT_TRUE(world.shows("lobbyButton"));
     });
+}
+
+TEST_F(MissionRoad, ASideMissionPaysOnceAndTheNextTakesItsTime) {
+    change([](Account& account) { account.done = {{"win", 3}, {"chest", 1}}; });
+    hub().open("SideMissionLayer");
+    ASSERT_TRUE(settles("SideMissionLayer/claimBtn"));
+    shot("sideMission");
+    int coin = User::current()->coin, credit = User::current()->credit;
+    world.tap("SideMissionLayer/claimBtn");
+    ASSERT_TRUE(settles("SideMissionLayer/refreshNowBtn")) << "the next card waits";
+    shot("sideMissionWaits");
+    EXPECT_EQ(User::current()->coin, coin + 500);
+    for (auto button : {"SideMissionLayer/refreshNowBtn", "SideMissionLayer/payBtn"}) {
+        world.tap(button);
+        ASSERT_TRUE(settles("GeneralPopup"));
+        PopupZManager::FindPopup<GeneralPopupController>()->onRightBtnClick();
+        world.run(2);
+    }
+    EXPECT_EQ(User::current()->credit, credit - 15);
+}
+
+TEST_F(MissionRoad, TheOlderResultsGoOnWithEachTap) {
+    win(1, {{"item", {{"3001", 2}}}});
+    hub().open("MissionCompleteLayer");
+    ASSERT_TRUE(settles("gameResultPart"));
+    auto* layer = LayerController::GetInstance().GetLayer<MissionCompleteLayer>();
+    shot("older1");
+    for (auto part : {"coinsAndExpPart", "itemRewardPart"}) {
+        layer->onLayerButtonClick();
+        ASSERT_TRUE(settles(part));
+        world.run(5);
+        shot(part);
+    }
+    layer->showChallenge();
+    ASSERT_TRUE(settles("UI_RewardChallengeCell"));
+    int coin = User::current()->coin;
+    world.tap("UI_RewardChallengeCell/button");
+    world.run(3);
+    shot("challenge");
+    EXPECT_EQ(User::current()->coin, coin + 200);
 }
 } // namespace
