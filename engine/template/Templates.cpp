@@ -275,6 +275,7 @@ void Templates::build(const Dict& node, Object& object, Building& building, cons
         else
             addComponent(std::string_view(value->as_string()), {});
     }
+    if (entry(whole, "click") && !object.component<TouchArea>()) addComponent("TouchArea", {});
     if (auto* value = entry(whole, "size")) {
         glm::vec2 size;
         if (!fromValue(*value, size)) fail(place, "\"size\" is two numbers");
@@ -285,7 +286,6 @@ void Templates::build(const Dict& node, Object& object, Building& building, cons
         if (auto* area = object.component<TouchArea>(); area && !widget) area->setBox({0, 0}, size);
     }
     if (auto* value = entry(whole, "click")) {
-        if (!object.component<TouchArea>()) addComponent("TouchArea", {});
         Building::Click click{&object, text(whole, "click"), place, nullptr};
         if (value->is_object()) {
             click.operation = text(value->get_object(), "call");

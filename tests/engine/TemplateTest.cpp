@@ -29,6 +29,7 @@ constexpr auto popup = R"({
         {"name": "okPanel", "children": [
             {"use": "Button", "name": "okButton", "at": [0, -180], "click": "ok", "set": {"caption": {"label": {"text": "OK"}}}},
             {"use": "Button", "name": "second", "at": [300, -180], "click": {"call": "choose", "with": 2}}]},
+        {"name": "cover", "at": [0, 400], "size": [900, 100], "click": {"call": "choose", "with": 3}},
         {"name": "rows[0]", "label": {"text": "a"}}, {"name": "rows[1]", "label": {"text": "b"}}]})";
 constexpr auto button = R"({"name": "Button", "size": [200, 80], "sprite": {"depth": 1},
     "children": [{"name": "caption", "label": {"text": "?", "depth": 2}}]})";
@@ -68,6 +69,8 @@ TEST_F(TemplateTest, BuildsBindsAndAnswersTaps) {
     EXPECT_EQ(made.answer, "choice 2");
     tap({0, 600});
     EXPECT_EQ(made.answer, "choice 2");
+    tap({-400, 430});
+    EXPECT_EQ(made.answer, "choice 3") << "an invisible cover takes touches on its whole size";
 }
 
 TEST_F(TemplateTest, APathLeadsBelowTheNodeOrElseBesideIt) {
