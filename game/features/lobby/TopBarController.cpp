@@ -3,6 +3,7 @@
 #include "engine/text/TextStore.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoWatch.h"
+#include "game/core/NumberText.h"
 #include "game/features/lobby/Energy.h"
 #include "game/features/lobby/WebAddresses.h"
 #include "game/hub/LobbySceneController.h"
@@ -16,12 +17,6 @@ COMPONENT(TopBarController)
 namespace {
 float share(int part, int whole) { // after the last level there is nothing left to reach
     return whole > 0 ? static_cast<float>(part) / static_cast<float>(whole) : 1;
-}
-std::string grouped(int amount) { // 128,400
-    std::string digits = std::to_string(amount);
-    for (auto at = static_cast<int>(digits.size()) - 3; at > (amount < 0 ? 1 : 0); at -= 3)
-        digits.insert(static_cast<std::size_t>(at), ",");
-    return digits;
 }
 } // namespace
 

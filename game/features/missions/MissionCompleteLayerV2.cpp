@@ -7,6 +7,7 @@
 #include "game/core/DatabaseZManager.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
+#include "game/core/NumberText.h"
 #include "game/features/missions/LevelClimb.h"
 #include "game/features/missions/MissionDetailPopupController.h"
 #include "game/features/social/AddFriendPopupController.h"
@@ -35,13 +36,6 @@ COMPONENT(MissionCompleteLayerV2)
 LOBBY_SCREEN(MissionCompleteLayerV2, {.backKey = BackKey::Nothing, .background = BGTag::StageMap, .backButton = false})
 
 namespace {
-std::string grouped(std::int64_t number) { // 18,260
-    auto text = std::to_string(number);
-    for (auto at = static_cast<std::ptrdiff_t>(text.size()) - 3; at > 0; at -= 3)
-        text.insert(static_cast<std::size_t>(at), ",");
-    return text;
-}
-
 int expOfLevel(int level) {
     auto rows = DatabaseZManager::getDataFromDB<Level>(QueryEnum::GetLevelDetail, {level});
     return rows.empty() ? 0 : rows.front()->exp;

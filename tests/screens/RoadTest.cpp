@@ -1,0 +1,68 @@
+// The road that everybody plays: home, land, stage, helper, team, battle, results, and on.
+#include "game/battle/flow/BattleRoute.h"
+#include "game/battle/flow/GameServices.h"
+#include "game/battle/view/BattleScene.h"
+#include "game/core/NumberText.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+#include "game/ui/Loading.h"
+#include "game/ui/PopupZManager.h"
+#include "tests/PlayerTest.h"
+
+namespace {
+struct RoadTest : PlayerTest {
+    bool settles(std::string_view path) {
+        bool there = world.runUntil([&] { return world.shows(path); }, 30);
+        world.run(1);
+        return there;
+    }
+    void enterLobby(std::string_view first) {
+        Loading::LoadScene("LobbyScene");
+        bool there = settles(first);
+        shot(std::string(first.substr(0, first.find('/'))));
+        ASSERT_TRUE(there);
+    }
+    void goWithFirstHelper() {
+        ASSERT_TRUE(settles("UI_FriendNode"));
+        world.tap("UI_FriendNode");
+        ASSERT_TRUE(settles("UI_TeamDialogNode"));
+        BattleScene::GetInstance().run = nullptr;
+        world.tap("MissionDetailLayer/confirmBtn_allowContinue");
+        ASSERT_TRUE(world.runUntil([] { return BattleScene::GetInstance().run != nullptr; }, 20));
+    }
+    void win() { // as the battle tells the server and the lobby
+        auto run = BattleScene::GetInstance().run;
+        GameServices services(ServerConnection::GetInstance(), SerializationZManager::GetInstance());
+        auto record = EndGameTempData::of(*run);
+        RequestOutcome outcome;
+        world.start(services.endMission(MissionReport::won(*run), record, outcome));
+        ASSERT_TRUE(world.runUntil([&] { return outcome.success; }, 10));
+        InfoController::GetInstance().setInstanceInfo(std::move(record));
+        rememberProgress(*run);
+        enterLobby("MissionCompleteLayerV2/BtnContainer");
+    }
+};
+} // namespace
+
+TEST_F(RoadTest, LeadsThroughTheFirstLandIntoTheSecond) {
+    change([](Account& account) { account.tutor_step = Tuto_Step::mandatory; });
+    enterLobby("LobbyLayer");
+    world.tap("LobbyLayer/missionBtn");
+    ASSERT_TRUE(settles("UI_ThemeNodeV2"));
+    world.tap("UI_ThemeNodeV2");
+    ASSERT_TRUE(settles("UI_StageNode"));
+    world.tap("UI_StageNode");
+    for (auto next : {"Mushroom hollow", "The old king's pond", "Edge of the wood"}) {
+        goWithFirstHelper();
+        win();
+        auto user = User::current();
+        EXPECT_EQ(world.text("TopBar/coinsLabel"), grouped(user->coin));
+        EXPECT_EQ(world.text("TopBar/userNameLabel"), fmt::format("Lv{} {}", user->level, user->name));
+        world.tap("nextButton");
+        if (settles("AddFriendPopup")) PopupZManager::getLatestPopup()->onLeftBtnClick();
+        ASSERT_TRUE(settles("MissionDetailPopup"));
+        EXPECT_EQ(world.text("MissionDetailPopup/missionNameLabel"), next);
+        world.tap("MissionDetailPopup/confirmBtn_allowContinue");
+    }
+    EXPECT_TRUE(settles("UI_FriendNode"));
+}
