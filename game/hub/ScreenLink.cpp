@@ -1,5 +1,6 @@
 #include "game/hub/ScreenLink.h"
 
+#include "engine/device/Reporting.h"
 #include "engine/ui/TouchArea.h"
 #include "game/hub/LobbySceneController.h"
 
@@ -10,6 +11,7 @@ void ScreenLink::onCreated() {
     if (!area) return;
     if (!ScreenType::find(screen)) return area->setTouchable(false);
     area->clicks.add(this, [this] {
+        if (!report.empty()) Reporting::GetInstance().event("", "Click", report, 0);
         auto& hub = LobbySceneController::GetInstance();
         keepsPlace ? hub.push(screen, values) : hub.open(screen, values);
     });

@@ -10,7 +10,8 @@ public:
     std::string screen;
     Dict values;             // of the screen's LayerInfo
     bool keepsPlace = false; // Back then leads here again
-    FIELDS(ScreenLink, NoFields, screen, values, keepsPlace)
+    std::string report;      // what the click is called where somebody counts clicks
+    FIELDS(ScreenLink, NoFields, screen, values, keepsPlace, report)
 
 protected:
     void onCreated() override;

@@ -1,5 +1,6 @@
 #include "game/features/lobby/BannerStrip.h"
 
+#include "engine/device/Reporting.h"
 #include "engine/device/System.h"
 #include "engine/ui/EndlessWrap.h"
 #include "game/core/InfoController.h"
@@ -9,9 +10,10 @@
 #include "game/hub/MissionRoad.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/ThemeBonus.h"
-#include "game/model/TrackingHelper.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/PoolHelper.h"
+
+#include <fmt/format.h>
 
 COMPONENT(UI_BannerNode)
 COMPONENT(BannerStrip)
@@ -48,7 +50,7 @@ void UI_BannerNode::follow() const {
 void UI_BannerNode::openTheme() const {
     auto& hub = LobbySceneController::GetInstance();
     if (!hub.isFeatureUnlocked("special_mission")) return hub.showFeatureLockedPopup("special_mission");
-    TrackingHelper::trackClick("Click", "Promotion_" + std::to_string(_promotion->promotionId));
+    Reporting::GetInstance().event("", "Click", fmt::format("Promotion Id: {}", _promotion->promotionId), 0);
     int themeId = number("themeId");
     auto special = InfoController::GetInstance().getInstanceInfo<SpecialMission>();
     auto today = special ? special->GetTheme(0) : nullptr;

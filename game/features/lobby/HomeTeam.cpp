@@ -24,13 +24,13 @@ void HomeTeam::onEnabled() {
 }
 
 void HomeTeam::show() {
-    PoolHelper::DespawnChildren(PoolType::UI, object());
+    PoolHelper::DespawnChildren(PoolType::UI, *heroes);
     auto team = User::current()->getDefaultUserHeroTeam();
     if (!team) return;
     for (auto [roll, x] : places) {
         auto hero = team->teamHeroDict.find(roll);
         if (hero == team->teamHeroDict.end()) continue;
-        auto* node = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", &object());
+        auto* node = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", heroes);
         if (!node) continue;
         node->init(hero->second);
         node->showStage(false);

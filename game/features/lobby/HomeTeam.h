@@ -6,7 +6,8 @@
 class HomeTeam : public Component {
 public:
     void onClickLobbyHero();
-    FIELDS(HomeTeam, NoFields)
+    Ref<Object> heroes;
+    FIELDS(HomeTeam, NoFields, heroes)
     OPERATIONS(HomeTeam, NoOperations, onClickLobbyHero)
 
 protected:

@@ -1,5 +1,6 @@
 #include "game/features/lobby/LobbyLayer.h"
 
+#include "engine/device/Reporting.h"
 #include "game/core/InfoWatch.h"
 #include "game/features/events/EventRecords.h"
 #include "game/features/lobby/NextStage.h"
@@ -10,7 +11,6 @@
 #include "game/model/DailyRecords.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/Promotion.h"
-#include "game/model/TrackingHelper.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
@@ -128,7 +128,7 @@ void LobbyLayer::onLobbyShipClick() {
 }
 void LobbyLayer::onBoardClick() {
     if (!nothingOpen()) return;
-    TrackingHelper::trackClick("Click", "NewsBoard");
+    Reporting::GetInstance().event("", "Click", "News Board", 0);
     LobbySceneController::GetInstance().showWebView(bulletinAddress());
 }
 void LobbyLayer::onNewbieClick() {

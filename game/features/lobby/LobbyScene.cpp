@@ -115,6 +115,10 @@ Routine LobbyScene::askToQuit() {
     if (co_await GeneralPopupController::Ask("[[popup_quit]]") == PopupButton::RIGHT) System::GetInstance().quit();
 }
 
+Routine LobbyScene::askToLeave() {
+    if (co_await GeneralPopupController::Ask("[[common_confirm_back_homepage]]") == PopupButton::RIGHT) restartGame();
+}
+
 // --- A new day
 
 Routine LobbyScene::watchDay() {

@@ -7,6 +7,7 @@
 class LobbyScene : public Component, public LobbyBars {
 public:
     FIELDS(LobbyScene, NoFields)
+    void showLogOutPopup() { start(askToLeave()); } // back to the title
 
     RewardTargets rewardTargets() const override;
     void updateTopBar() override { _top->updateTopBar(); }
@@ -30,6 +31,7 @@ private:
     Routine arrive();
     Routine watchDay();
     Routine askToQuit();
+    Routine askToLeave();
 
     Ref<TopBarController> _top;
     Ref<BotBarController> _bottom;

@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/base/AtEnd.h"
+#include "engine/device/Reporting.h"
 #include "engine/device/RewardedVideo.h"
 #include "engine/input/Input.h"
 #include "game/battle/flow/BattleRequests.h"
@@ -204,7 +205,7 @@ Routine MainMenuLayer::enter(AccountWish wish, bool& entered) {
 
 Routine MainMenuLayer::restoreData() {
     if (co_await GeneralPopupController::Ask("[[popup_data_restore]]") != PopupButton::RIGHT) co_return;
-    TrackingHelper::trackClick("Click", "Restore");
+    Reporting::GetInstance().event("", "Click", "Restore", 0);
     auto& files = UserDefaultZManager::GetInstance();
     for (auto kind : {"data_ver", "text_ver", "asset_ver"}) files.Save("0", kind, FileType::UserDefault);
     bool newPlayer = ServerConnection::accessToken().empty();

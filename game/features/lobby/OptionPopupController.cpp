@@ -1,5 +1,6 @@
 #include "game/features/lobby/OptionPopupController.h"
 
+#include "engine/device/Reporting.h"
 #include "engine/device/SocialLogin.h"
 #include "engine/device/System.h"
 #include "engine/text/TextStore.h"
@@ -11,7 +12,6 @@
 #include "game/hub/LobbySceneController.h"
 #include "game/launch/Launch.h"
 #include "game/model/LocalSettingData.h"
-#include "game/model/TrackingHelper.h"
 #include "game/model/User.h"
 #include "game/net/AssetBundleManager.h"
 #include "game/net/ServerConnection.h"
@@ -216,7 +216,7 @@ void OptionPopupController::onBoardClick() {
     LobbySceneController::GetInstance().showWebView(bulletinAddress());
 }
 void OptionPopupController::onTipsBtnClick() {
-    TrackingHelper::trackClick("Tips", "Setting_Tips");
+    Reporting::GetInstance().event("Tips", "Click", "Setting Layer Tips", 0);
     LobbySceneController::GetInstance().push("TipsLayer");
     onBackBtnClick();
 }
