@@ -51,7 +51,13 @@ TEST_F(RoadTest, LeadsThroughTheFirstLandIntoTheSecond) {
     ASSERT_TRUE(settles("UI_ThemeNodeV2"));
     world.tap("UI_ThemeNodeV2");
     ASSERT_TRUE(settles("UI_StageNode"));
-    world.tap("UI_StageNode");
+    world.tap("missionDetailButton"); // a detour to the teams ends at the same stage
+    ASSERT_TRUE(settles("MissionDetailPopup"));
+    world.tap("MissionDetailPopup/teamBtn");
+    ASSERT_TRUE(settles("TeamEditLayer"));
+    world.press(Key::Back);
+    ASSERT_TRUE(settles("MissionDetailPopup"));
+    world.tap("MissionDetailPopup/confirmBtn_allowContinue");
     for (auto next : {"Mushroom hollow", "The old king's pond", "Edge of the wood"}) {
         goWithFirstHelper();
         win();

@@ -10,7 +10,7 @@ Arrival afterMission(const EndGameTempData& ended) {
     using enum LoseAdviceChoice;
     if (ended.layerBtnChosen == None || ended.missionThemeType == MissionThemeType::WorldBoss)
         return {"MissionCompleteLayerV2", {}, false};
-    if (ended.layerBtnChosen == Team) return {"TeamEditLayer", {{"disableBackBtn", true}}, false};
+    if (ended.layerBtnChosen == Team) return {"TeamEditLayer", {}, false};
     if (ended.layerBtnChosen == Summon) return {"HeroSummonLayer", {}, false};
     if (ended.layerBtnChosen == Upgrade || ended.layerBtnChosen == Inventory) return {"HeroInventoryLayer", {}, false};
     return {};

@@ -39,8 +39,7 @@ void HomeTeam::show() {
         node->object().setPosition({x, -724, 0});
         node->object().setScale(1.6f);
         if (auto* area = node->detailBox->object().component<TouchArea>())
-            area->clicks.set(
-                [] { LobbySceneController::GetInstance().open("TeamEditLayer", {{"disableBackBtn", true}}); });
+            area->clicks.set([] { LobbySceneController::GetInstance().open("TeamEditLayer"); });
     }
 }
 

@@ -62,10 +62,8 @@ void MainMissionLayerV2::init(const LayerInfo& info) {
 void MainMissionLayerV2::Show() {
     auto& hub = LobbySceneController::GetInstance();
     bool events = hub.isFeatureUnlocked("event_mission"), towers = hub.isFeatureUnlocked("tower_mission");
-    tabs[1]->setTouchable(events);
     eventLockSprite->setActive(!events);
     if (!events && shelves[_shelf].tab == 1) _shelf = story;
-    subTabs[1]->setTouchable(towers);
     towerLockSprite->setActive(!towers);
     subTabs[3]->object().setActive(std::ranges::any_of(LocalSettingData::current()->themeList,
                                                        [](auto& theme) { return theme->missionThemeType == Special; }));
@@ -79,11 +77,22 @@ void MainMissionLayerV2::OnShowDone() {
     start(goOn(), "go on");
 }
 
+// A closed tab says why; the list stays.
+bool MainMissionLayerV2::isClosed(std::string_view feature) {
+    auto& hub = LobbySceneController::GetInstance();
+    if (hub.isFeatureUnlocked(feature)) return false;
+    hub.showFeatureLockedPopup(feature);
+    choose(_shelf);
+    return true;
+}
+
 void MainMissionLayerV2::onTabClick(int tab) {
+    if (tab == 1 && isClosed("event_mission")) return;
     choose(tab == 0 ? story : tab == 1 ? timeLimit : bosses);
 }
 
 void MainMissionLayerV2::onSubTabClick(int subTab) {
+    if (timeLimit + subTab == tower && isClosed("tower_mission")) return;
     choose(timeLimit + subTab);
     if (_shelf != tower) return;
     if (auto towers = Themes::ofKinds(shelves[tower].kinds); !towers.empty())
@@ -98,6 +107,7 @@ void MainMissionLayerV2::choose(int shelf) {
     subTabContainer->setActive(subTab >= 0);
     if (subTab >= 0) subTabs[subTab]->set(true, false);
     keyContainer->setActive(shelf == locked);
+    infoContainer->setActive(shelf == bosses);
     if (shelf == locked) showKeys();
     constexpr float height = 1300, subTabsHeight = 88; // of the list
     float taken = subTab >= 0 ? subTabsHeight : 0;
@@ -211,6 +221,10 @@ Routine MainMissionLayerV2::unlock(ThemePtr theme) {
         co_await seconds(1.5);
     }
     choose(_shelf);
+}
+
+void MainMissionLayerV2::showInfoPopup() {
+    GeneralPopupController::Tell("[[common_world_boss_info]]", "[[common_world_boss_title]]");
 }
 
 void MainMissionLayerV2::showKeys() {

@@ -22,19 +22,21 @@ public:
 
     void onTabClick(int tab);
     void onSubTabClick(int subTab);
+    void showInfoPopup(); // what the giant is
     UI_ThemeNodeV2* cardOf(int theme_id) const;
 
     std::vector<Ref<Toggle>> tabs, subTabs;
-    Ref<Object> eventLockSprite, subTabContainer, towerLockSprite, keyContainer, emptyLabel;
+    Ref<Object> eventLockSprite, subTabContainer, towerLockSprite, keyContainer, emptyLabel, infoContainer;
     Ref<Label> goldKeyValueLabel, silverKeyValueLabel;
     Ref<ScrollView> scrollView;
     Ref<UIBetterGrid> bGrid;
     FIELDS(MainMissionLayerV2, LobbyScreen, tabs, subTabs, eventLockSprite, subTabContainer, towerLockSprite,
-           keyContainer, emptyLabel, goldKeyValueLabel, silverKeyValueLabel, scrollView, bGrid)
-    OPERATIONS(MainMissionLayerV2, LobbyScreen, onTabClick, onSubTabClick)
+           keyContainer, emptyLabel, infoContainer, goldKeyValueLabel, silverKeyValueLabel, scrollView, bGrid)
+    OPERATIONS(MainMissionLayerV2, LobbyScreen, onTabClick, onSubTabClick, showInfoPopup)
 
 private:
     void choose(int shelf);
+    bool isClosed(std::string_view feature);
     Routine fill();
     Routine goOn();
     void show(const std::vector<ThemePtr>& themes);

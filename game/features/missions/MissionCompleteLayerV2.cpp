@@ -25,6 +25,7 @@
 #include "game/purchases/SpecialOfferZManager.h"
 #include "game/rewards/Claim.h"
 #include "game/rewards/NewHero.h"
+#include "game/ui/DialogPopup.h"
 #include "game/ui/FXLManager.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
@@ -108,8 +109,11 @@ void MissionCompleteLayerV2::Show() {
 
 void MissionCompleteLayerV2::OnShowDone() {
     LobbyScreen::OnShowDone();
-    if (_end.completedMap && !runsRoutine("celebrate") && _finds.empty() && _bonuses.empty())
+    if (!_end.completedMap) return;
+    if (!std::exchange(_celebrated, true))
         start(celebrate(), "celebrate");
+    else if (std::exchange(_editedTeams, false)) // for the next stage
+        onNextButtonClick();
 }
 
 // --- What was won, one after the other
@@ -226,6 +230,7 @@ Routine MissionCompleteLayerV2::countExp() {
     constexpr float wholeBar = 0.8f;
     for (auto& step : steps) {
         float length = step.to - step.from;
+        if (length > 0) SoundZManager::Play("#sfx_004");
         co_await Tween(
             wholeBar * length, [] {},
             [=, this](float part) {
@@ -235,7 +240,7 @@ Routine MissionCompleteLayerV2::countExp() {
             });
         done += length;
         if (!step.levelUp) continue;
-        SoundZManager::Play("#sfx_1015");
+        for (auto* sound : {"#sfx_005", "#sfx_1015"}) SoundZManager::Play(sound);
         bars().setUserLevel(step.level + 1, true);
     }
     expValueLabel->setText(grouped(gained));
@@ -294,6 +299,26 @@ void MissionCompleteLayerV2::onLayerButtonClick() {
     world().service<Tweens>().completeAll();
     for (auto& find : _finds)
         if (find.cell && find.cell->isOpening()) find.cell->skip();
+    if (BtnContainer->activeSelf() && !runsRoutine("goddess")) start(goddessSpeaks(), "goddess");
+}
+
+// The tutorial's words after its mission
+Routine MissionCompleteLayerV2::goddessSpeaks() {
+    auto& info = InfoController::GetInstance();
+    auto tutorial = info.getInstanceInfo<Tuto_Data>();
+    if (!tutorial || !tutorial->IsFinishedTutor(Tuto_Step::Finished_BATTLE) || tutorial->current_phase != "4.2")
+        co_return;
+    using enum DialogData::Emotion;
+    std::vector<std::string> sentences;
+    for (auto* key : {"[[dialog_tuto_89_content]]", "[[dialog_tuto_90_content]]", "[[dialog_tuto_91_content]]"})
+        sentences.push_back(localised(key));
+    co_await DialogPopup::PlayDialog(
+        {DialogData::setDialogData("npc_001", localised("[[common_goddess]]"), sentences, {Shock, None, Evil}, true,
+                                   DialogData::Position::P_3, true)},
+        false);
+    Tuto_Data next = *info.getInstanceInfo<Tuto_Data>();
+    next.current_phase = "6.1";
+    info.setInstanceInfo(next);
 }
 
 // --- Where to go next
@@ -326,7 +351,8 @@ Routine MissionCompleteLayerV2::leave(Way way) {
     else if (way == Way::Again)
         StageEntrance::enter(map);
     else if (MissionRoad::OnAgainOrNextBtnClick(map, _kind, true) == MissionRoad::AgainOrNextAction::ShowNextStage)
-        MissionDetailPopupController::open(*_next);
+        if (auto* popup = MissionDetailPopupController::open(*_next))
+            popup->teamWanted.add(this, [this] { _editedTeams = true; });
 }
 
 void MissionCompleteLayerV2::onRankingBtnClick() {

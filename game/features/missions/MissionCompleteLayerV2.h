@@ -58,6 +58,7 @@ private:
     Routine showFinds();
     Routine showFind(Find& find);
     void showButtons();
+    Routine goddessSpeaks();
     Routine pause(double length); // or until a tap
 
     enum class Way { Lobby, Again, Next };
@@ -71,5 +72,6 @@ private:
     std::set<int> _newHeroes;                     // that haven't been presented yet
     std::vector<Find> _finds;
     int _taps = 0;
-    bool _offered = false; // friendship
+    bool _celebrated = false, _offered = false; // friendship
+    bool _editedTeams = false;
 };

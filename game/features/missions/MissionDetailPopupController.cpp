@@ -51,6 +51,7 @@ void MissionDetailPopupController::onChallengeBtnClick() {
 }
 
 void MissionDetailPopupController::onTeamBtnClick() {
+    teamWanted();
     close(true);
     LobbySceneController::GetInstance().push("TeamEditLayer");
 }

@@ -11,6 +11,7 @@ public:
 
     void onChallengeBtnClick();
     void onTeamBtnClick();
+    Signal<> teamWanted; // the player edits his teams first, and comes back to the screen below
 
     Ref<Label> missionNameLabel, challengeValueLabel, requirementValueLabel;
     Ref<Object> challengePartContainer, displayBossContainer, displayRewardContainer, requirement;

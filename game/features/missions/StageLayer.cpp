@@ -98,7 +98,8 @@ void StageLayer::enter(const MapData& map) {
 }
 
 void StageLayer::showMissionDetailPopup(const MapData& map) {
-    MissionDetailPopupController::open(map);
+    if (auto* popup = MissionDetailPopupController::open(map))
+        popup->teamWanted.add(this, [this, id = map.map_id] { _preSelectedMapId = id; });
 }
 
 void StageLayer::onInfoPress() {

@@ -1,13 +1,11 @@
 #include "game/features/roster/TeamEditLayer.h"
 
 #include "engine/text/TextStore.h"
-#include "game/core/UserDefaultZManager.h"
 #include "game/features/missions/MissionCompleteLayerV2.h"
 #include "game/features/missions/StageLayer.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/heroes/HeroPickers.h"
 #include "game/hub/LobbySceneController.h"
-#include "game/model/LocalSettingData.h"
 #include "game/model/User.h"
 #include "game/ui/LayerController.h"
 
@@ -86,16 +84,5 @@ Routine TeamEditLayer::leaving(bool& stays) {
 void TeamEditLayer::onBackBtnClick() {
     auto& hub = LobbySceneController::GetInstance();
     auto& layers = LayerController::GetInstance();
-    Ref<MissionCompleteLayerV2> results = layers.GetLayer<MissionCompleteLayerV2>();
-    if (layers.GetLayer<StageLayer>()) {
-        int seen = UserDefaultZManager::GetInstance().Load<int>("Last_Mission_Detail_Seen", FileType::UserDefault);
-        auto map = LocalSettingData::current()->mapList.find(seen);
-        map ? hub.open("StageLayer", {{"theme_id", map->theme_id}, {"preSelectedMapId", seen}}) : hub.back();
-    } else {
-        results ? hub.back() : hub.home();
-    }
-    if (results)
-        layers.whenIdle([results] {
-            if (results) results->onNextButtonClick();
-        });
+    layers.GetLayer<StageLayer>() || layers.GetLayer<MissionCompleteLayerV2>() ? hub.back() : hub.home();
 }
