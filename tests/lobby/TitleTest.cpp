@@ -1,6 +1,7 @@
 // From an empty device to the home, and what the player does about his account on the way
-#include "game/core/UserDefaultZManager.h"
+#include "engine/scene/Scenes.h"
 #include "game/features/lobby/MainMenuLayer.h"
+#include "game/features/lobby/NextStage.h"
 #include "game/model/User.h"
 #include "game/ui/LayerController.h"
 #include "tests/LaunchedGame.h"
@@ -78,4 +79,29 @@ TEST_F(TitleTest, WhateverGoesWrongTheStartButtonIsFreeAgain) {
     EXPECT_TRUE(world->runUntil([&] { return world->shows("gameStartButton"); }, 30));
     press("gameStartButton");
     EXPECT_TRUE(stands("LobbyLayer"));
+}
+
+TEST_F(TitleTest, WhoWasTornOutOfAMissionDecidesWhetherToGoOn) {
+    startGame();
+    ASSERT_TRUE(stands("MainMenuLayer"));
+    press("gameStartButton");
+    ASSERT_TRUE(stands("LobbyLayer"));
+    auto fights = [&] { return world->service<Scenes>().current() == "GameScene"; };
+    world->start(startNextStage(1));
+    ASSERT_TRUE(world->runUntil(fights));
+    world->run(5);
+    for (auto* answer : {"rightButton", "leftButton"}) { // on, and the next time he gives it up
+        startGame();
+        ASSERT_TRUE(stands("MainMenuLayer"));
+        press("gameStartButton");
+        ASSERT_TRUE(says(std::string("GeneralPopup/") + answer));
+        press(std::string("GeneralPopup/") + answer);
+        if (answer == std::string("rightButton")) EXPECT_TRUE(world->runUntil(fights));
+        world->run(5);
+    }
+    EXPECT_TRUE(stands("LobbyLayer"));
+    startGame();
+    ASSERT_TRUE(stands("MainMenuLayer"));
+    press("gameStartButton");
+    EXPECT_TRUE(stands("LobbyLayer")); // nothing is left of it
 }

@@ -1,5 +1,6 @@
 #include "game/features/lobby/LobbyScene.h"
 
+#include "engine/device/Reporting.h"
 #include "engine/device/System.h"
 #include "engine/input/Input.h"
 #include "game/battle/flow/EndGameTempData.h"
@@ -60,6 +61,26 @@ bool somethingCovers() {
 }
 } // namespace
 
+bool LobbyScene::passesOnly() {
+    auto& info = InfoController::GetInstance();
+    auto known = info.getInstanceInfo<Tuto_Data>();
+    if (!known || !known->IsFinishedTutor(Tuto_Step::Finished_BATTLE)) return false;
+    Tuto_Data tutorial = *known;
+    bool passes = tutorial.current_phase == "4.2";
+    if (passes) {
+        show(false, false);
+        info.resetInstanceInfo<EndGameTempData>();
+        tutorial.current_phase = "6.1";
+    } else if (tutorial.current_phase == "6.1") {
+        tutorial.current_phase = "6.2";
+        Reporting::GetInstance().attribute("af_tutorial_completion", {{"af_success", "true"}});
+    } else {
+        return false;
+    }
+    info.setInstanceInfo(std::move(tutorial));
+    return passes;
+}
+
 Routine LobbyScene::arrive() {
     auto& info = InfoController::GetInstance();
     auto& ground = UIRoot::GetInstance().scene();
@@ -68,6 +89,7 @@ Routine LobbyScene::arrive() {
     _fade = PoolHelper::Spawn<Panel>(PoolType::UI, "LobbyFade", &ground);
     _bottom = PoolHelper::Spawn<BotBarController>(PoolType::UI, "BotBar", &ground);
     _top = PoolHelper::Spawn<TopBarController>(PoolType::UI, "TopBar", &ground);
+    if (passesOnly()) co_return Loading::LoadScene("DownloadScene");
     co_await Tutorial::GetInstance().joinLobby();
 
     auto ended = info.getInstanceInfo<EndGameTempData>();

@@ -29,6 +29,7 @@ protected:
 
 private:
     Routine arrive();
+    bool passesOnly(); // on the tutorial's way to its next content
     Routine watchDay();
     Routine askToQuit();
     Routine askToLeave();

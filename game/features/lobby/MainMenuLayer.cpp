@@ -64,7 +64,7 @@ Routine enterTitle() {
 }
 
 void MainMenuLayer::init(const LayerInfo&) {
-    versionLabel->setText(fmt::format("Version: {}", ServerConnection::appVersion));
+    versionLabel->setText(fmt::format("Version: {} P", ServerConnection::appVersion));
     auto user = InfoController::GetInstance().getInstanceInfo<User>();
     accountIdLabel->setText(user ? fmt::format("ID: {}", user->account_id) : "");
     if (user && LocalSettingData::current()->toggleAds) {
@@ -88,7 +88,8 @@ Routine MainMenuLayer::showing() {
 }
 
 void MainMenuLayer::onFrame() {
-    if (world().service<Input>().wentDown(Key::Enter) && !PopupZManager::getLatestPopup() &&
+    auto& input = world().service<Input>();
+    if ((input.wentDown(Key::Enter) || input.wentDown(Key::Space)) && !PopupZManager::getLatestPopup() &&
         !PopupQueueController::GetInstance().getCurrentPopup() &&
         LayerController::GetInstance().getCurrentLayer() == this)
         onStartGameBtnClick();
