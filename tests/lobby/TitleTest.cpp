@@ -59,9 +59,12 @@ TEST_F(TitleTest, ANewPlayerComesHomeAndFindsHisAccountAgain) {
     press("logInButton");
     if (world->shows("GeneralPopup/rightButton")) press("GeneralPopup/rightButton"); // in place of the device's new one
     press("LoginOptionPopup/loginBtn");
-    world->type("AccountLoginPopup/accountIDInput", "mira");
-    world->type("AccountLoginPopup/passwordInput", "one");
-    press("AccountLoginPopup/okButton");
+    for (auto* password : {"two", "one"}) { // refused, he tries again
+        world->type("AccountLoginPopup/accountIDInput", "mira");
+        world->type("AccountLoginPopup/passwordInput", password);
+        press("AccountLoginPopup/okButton");
+        if (password == std::string("two")) press("GeneralPopup/okButton");
+    }
     ASSERT_TRUE(stands("LobbyLayer"));
     EXPECT_EQ(User::current()->account_id, account);
     EXPECT_EQ(User::current()->name, "Mira II");

@@ -14,6 +14,23 @@ void showFAQs() {
         System::GetInstance().openPage(address);
 }
 
+namespace {
+// Fills in the wish, or forgets it if the login fails. Whoever has an account there may want another one than the last.
+Routine logInAtNetwork(AccountWishPtr wish) {
+    auto& network = SocialLogin::GetInstance();
+    if (wish->deed == AccountWish::Deed::LogIn && network.loggedIn()) {
+        network.logOut();
+        co_await until([&network] { return !network.loggedIn(); });
+    }
+    bool success = network.loggedIn();
+    if (!success) co_await network.logIn(success);
+    if (success && network.loggedIn())
+        wish->credentials = {network.userId(), network.token(), "", ""};
+    else
+        *wish = {};
+}
+} // namespace
+
 // --- How to play
 
 void LoginOptionPopupController::showPopUp() {
@@ -28,25 +45,14 @@ void LoginOptionPopupController::choose(AccountWish::Deed deed, BindAccountType 
     if (popStatus() != PopupState::NORMAL || wish->with != BindAccountType::None) return;
     *wish = {deed, with, {}};
     if (with == BindAccountType::FacebookAccount)
-        start(logInAtNetwork(deed == AccountWish::Deed::LogIn));
+        start(logInAtNetwork());
     else
         press(PopupButton::LEFT);
 }
 
-Routine LoginOptionPopupController::logInAtNetwork(bool anew) {
-    auto& network = SocialLogin::GetInstance();
-    if (anew && network.loggedIn()) { // perhaps as somebody else
-        network.logOut();
-        co_await until([&network] { return !network.loggedIn(); });
-    }
-    bool success = network.loggedIn();
-    if (!success) co_await network.logIn(success);
-    if (success && network.loggedIn()) {
-        wish->credentials = {network.userId(), network.token(), "", ""};
-        press(PopupButton::LEFT);
-    } else {
-        *wish = {};
-    }
+Routine LoginOptionPopupController::logInAtNetwork() {
+    co_await ::logInAtNetwork(wish);
+    if (wish->deed != AccountWish::Deed::Nothing) press(PopupButton::LEFT);
 }
 
 // --- Name and password
@@ -58,6 +64,10 @@ void CreateAccountPopupController::showPopUp() {
     for (auto& input : {passwordInput, confirmPasswordInput}) input->setLimit(settings->maxPasswordLength);
     checkbox->set(settings->togglePrivacy);
     privacyBtn->setActive(!settings->tncURL.empty());
+    hideFaceBookGO->setActive(newUser);
+    popupAnchor->setPosition({0, newUser ? 224 : 0, 0});
+    popupBg->object().setPosition({0, newUser ? -146 : -8, 0});
+    popupBg->setSize({popupBg->size().x, newUser ? 1162.f : 884.f});
 }
 
 std::string CreateAccountPopupController::Validate() const {
@@ -77,6 +87,22 @@ void CreateAccountPopupController::onRightBtnClick() {
              BindAccountType::GameAccount,
              {"", "", accountIDInput->text(), passwordInput->text()}};
     press(PopupButton::RIGHT);
+}
+
+namespace {
+// The same for both forms: the social account takes the place of what is typed.
+Routine useSocialAccount(Ref<PopupBaseControllerV2> form, AccountWishPtr wish, AccountWish::Deed deed) {
+    *wish = {deed, BindAccountType::FacebookAccount, {}};
+    co_await logInAtNetwork(wish);
+    if (form && wish->deed != AccountWish::Deed::Nothing) form->close(true);
+}
+} // namespace
+
+void CreateAccountPopupController::FBLogin() {
+    if (wish->with == BindAccountType::None) start(useSocialAccount(this, wish, AccountWish::Deed::Create));
+}
+void AccountLoginPopupController::onFBLogin() {
+    if (wish->with == BindAccountType::None) start(useSocialAccount(this, wish, AccountWish::Deed::LogIn));
 }
 void CreateAccountPopupController::ShowPrivacy() {
     System::GetInstance().openPage(LocalSettingData::current()->tncURL);

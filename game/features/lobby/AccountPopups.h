@@ -37,23 +37,26 @@ protected:
 
 private:
     void choose(AccountWish::Deed deed, BindAccountType with);
-    Routine logInAtNetwork(bool anew);
+    Routine logInAtNetwork();
 };
 
 // A name and a password, twice, and the terms. The title makes an account of them, the settings bind them.
 class CreateAccountPopupController : public PopupBaseControllerV2 {
 public:
     AccountWishPtr wish = std::make_shared<AccountWish>();
+    bool newUser = false; // may take a social account instead
     void onRightBtnClick() override;
+    void FBLogin();
     void ShowPrivacy();
     std::string Validate() const; // the first thing that is wrong, as a text key
 
     Ref<InputField> accountIDInput, passwordInput, confirmPasswordInput;
     Ref<Toggle> checkbox;
-    Ref<Object> privacyBtn;
+    Ref<Object> privacyBtn, popupAnchor, hideFaceBookGO;
+    Ref<Widget> popupBg;
     FIELDS(CreateAccountPopupController, PopupBaseControllerV2, accountIDInput, passwordInput, confirmPasswordInput,
-           checkbox, privacyBtn)
-    OPERATIONS(CreateAccountPopupController, PopupBaseControllerV2, ShowPrivacy)
+           checkbox, privacyBtn, popupAnchor, hideFaceBookGO, popupBg)
+    OPERATIONS(CreateAccountPopupController, PopupBaseControllerV2, FBLogin, ShowPrivacy)
 
 protected:
     void showPopUp() override;
@@ -63,9 +66,11 @@ class AccountLoginPopupController : public PopupBaseControllerV2 {
 public:
     AccountWishPtr wish = std::make_shared<AccountWish>();
     void onRightBtnClick() override;
+    void onFBLogin();
 
     Ref<InputField> accountIDInput, passwordInput;
     FIELDS(AccountLoginPopupController, PopupBaseControllerV2, accountIDInput, passwordInput)
+    OPERATIONS(AccountLoginPopupController, PopupBaseControllerV2, onFBLogin)
 
 protected:
     void showPopUp() override;

@@ -160,28 +160,34 @@ Routine MainMenuLayer::changeAccount() {
 }
 
 Routine MainMenuLayer::chooseAccount() {
-    for (bool entered = false; !entered;) {
+    for (;;) {
         auto* options = PopupZManager::Create<LoginOptionPopupController>("LoginOptionPopup");
         if (!options) co_return;
         auto wish = options->wish;
         if (co_await PopupZManager::ShowOnce(*options) != PopupButton::LEFT) co_return;
-        if (wish->with == BindAccountType::GameAccount)
-            co_await askForPassword(wish->deed == AccountWish::Deed::Create, wish);
-        if (wish->deed != AccountWish::Deed::Nothing) co_await enter(*wish, entered);
+        bool create = wish->deed == AccountWish::Deed::Create, typed = wish->with == BindAccountType::GameAccount;
+        do {
+            if (typed) co_await askForPassword(create, wish);
+            if (wish->deed == AccountWish::Deed::Nothing) break;
+            bool entered = false;
+            co_await enter(*wish, entered);
+            if (entered || create) co_return;
+        } while (typed); // he may have mistyped
     }
 }
 
 Routine MainMenuLayer::askForPassword(bool create, AccountWishPtr wish) {
     auto ask = [&wish](auto* popup) {
-        wish->deed = AccountWish::Deed::Nothing; // unless he fills it in
-        if (!popup) return PopupAnswer::none();
         popup->wish = wish;
         return PopupZManager::ShowOnce(*popup);
     };
-    if (create)
-        co_await ask(PopupZManager::Create<CreateAccountPopupController>("CreateAccountPopup"));
-    else
-        co_await ask(PopupZManager::Create<AccountLoginPopupController>("AccountLoginPopup"));
+    *wish = {}; // unless he fills it in
+    if (!create) {
+        if (auto* form = PopupZManager::Create<AccountLoginPopupController>("AccountLoginPopup")) co_await ask(form);
+    } else if (auto* form = PopupZManager::Create<CreateAccountPopupController>("CreateAccountPopup")) {
+        form->newUser = true;
+        co_await ask(form);
+    }
 }
 
 Routine MainMenuLayer::enter(AccountWish wish, bool& entered) {
