@@ -1,10 +1,7 @@
 #include "engine/scene/Scenes.h"
-#include "game/features/lobby/Arrival.h"
-#include "game/features/lobby/DailyReset.h"
-#include "game/features/lobby/Energy.h"
-#include "game/features/lobby/WebAddresses.h"
+#include "engine/ui/TouchArea.h"
 #include "game/hub/LobbySceneController.h"
-#include "game/model/Tuto_Data.h"
+#include "game/hub/ScreenLink.h"
 #include "game/ui/PopupZManager.h"
 #include "tests/PlayerTest.h"
 
@@ -42,4 +39,27 @@ TEST_F(LobbyTest, ThePlayerComesHomeAndEveryButtonLeadsSomewhereAndBack) {
     world.tap("tabs[0]");
     world.run(1);
     shot("account");
+}
+
+TEST_F(LobbyTest, EveryLinkFitsItsScreen) {
+    enter();
+    for (auto* link : world.root().componentsBelow<ScreenLink>()) {
+        auto* screen = ScreenType::find(link->screen);
+        if (!screen) { // not there yet, and grey
+            EXPECT_FALSE(link->object().component<TouchArea>()->touchable()) << link->screen;
+            continue;
+        }
+        std::string problem;
+        screen->info(link->values, problem);
+        EXPECT_EQ(problem, "") << link->object().name << " to " << link->screen;
+    }
+    for (auto& [screen, values] :
+         {std::pair<const char*, Dict>(
+              "MainMissionLayerV2", {{"missionThemeType", "Normal"}, {"themeId", 1}, {"mapID", 1}, {"gameEnd", false}}),
+          {"HeroSummonLayer", {{"bannerTabIdx", 1}}},
+          {"HeroSummonLayer", {{"tabIdx", 1}}}}) {
+        std::string problem;
+        if (auto* type = ScreenType::find(screen)) type->info(values, problem);
+        EXPECT_EQ(problem, "") << screen;
+    }
 }

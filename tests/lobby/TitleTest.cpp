@@ -63,7 +63,9 @@ TEST_F(TitleTest, ANewPlayerComesHomeAndFindsHisAccountAgain) {
         world->type("AccountLoginPopup/accountIDInput", "mira");
         world->type("AccountLoginPopup/passwordInput", password);
         press("AccountLoginPopup/okButton");
-        if (password == std::string("two")) press("GeneralPopup/okButton");
+        if (password == std::string("one")) break;
+        ASSERT_TRUE(says("GeneralPopup/okButton"));
+        press("GeneralPopup/okButton");
     }
     ASSERT_TRUE(stands("LobbyLayer"));
     EXPECT_EQ(User::current()->account_id, account);
