@@ -7,6 +7,7 @@
 #include "game/core/Texts.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/features/lobby/NextStage.h"
+#include "game/hub/LobbySceneController.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/LayerController.h"
@@ -32,8 +33,8 @@ Routine tellRestored() {
 } // namespace
 
 LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const std::filesystem::path& data,
-                     std::chrono::seconds later)
-    : _server({content, privateFolder(data) / "server", Secrets::loadOrMake(data / "keys.json")}) {
+                     std::chrono::seconds later, bool rich)
+    : _server({content, privateFolder(data) / "server", Secrets::loadOrMake(data / "keys.json"), 0, rich}) {
     _server.moveClock(later);
     if (_server.restored()) world.start(tellRestored());
     auto& device = world.service<Device>() = Device::desktop(data);
@@ -47,7 +48,7 @@ LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const s
     connection.http.trust = {{ServerTrust::pinOf(_server.certificate())}, _server.certificate()};
 }
 
-Routine LocalPlay::walkOn(int map_id) {
+Routine LocalPlay::walkOn(int map_id, std::string screen) {
     auto& layers = LayerController::GetInstance();
     auto stands = [&layers](std::string_view screen) {
         auto* layer = layers.getCurrentLayer();
@@ -58,5 +59,8 @@ Routine LocalPlay::walkOn(int map_id) {
     static_cast<MainMenuLayer*>(layers.getCurrentLayer())->onStartGameBtnClick();
     co_await until([&] { return stands("LobbyLayer"); });
     co_await seconds(2);
-    co_await startNextStage(map_id);
+    if (screen.empty())
+        co_await startNextStage(map_id);
+    else
+        LobbySceneController::GetInstance().open(screen);
 }

@@ -41,6 +41,8 @@ struct Options {
     int width = 540, height = 960;
     int stage = 0;                 // this one, instead of the next on the road
     fs::path data;                 // where the player's files are
+    std::string player;            // "rich": another one, who owns everything
+    std::string at;                // the screen to begin with
     std::chrono::seconds later{0}; // that the game's time is ahead of the device's
 };
 
@@ -77,13 +79,17 @@ Options readOptions(int count, char** words) {
             options.stage = std::atoi(next());
         else if (word == "--data")
             options.data = next();
+        else if (word == "--player")
+            options.player = next();
+        else if (word == "--at")
+            options.at = next();
         else if (word == "--later")
             options.later = readSpan(next());
         else
             throw std::runtime_error(fmt::format(
                 "unknown option {}\n"
                 "--offscreen --seconds N --shots DIR [--every N] [--show TEMPLATE [--texts DIR]] [--stage N] "
-                "[--data DIR] [--size WxH] [--later 3h]",
+                "[--data DIR] [--size WxH] [--later 3h] [--player rich] [--at SCREEN]",
                 word));
     }
     return options;
@@ -141,7 +147,8 @@ int run(const Options& options) {
         world.service<Templates>().create(options.show, UIRoot::GetInstance().scene());
     } else {
         try {
-            play.emplace(world, content, options.data.empty() ? playerFolder() : options.data, options.later);
+            fs::path data = options.data.empty() ? playerFolder() : options.data;
+            play.emplace(world, content, data / options.player, options.later, options.player == "rich");
         } catch (const std::exception& error) {
             logError("the game can't start: {}", error.what());
         }
@@ -150,7 +157,8 @@ int run(const Options& options) {
             startLaunch(world, enterTitle);
         else
             world.start(tellDamage());
-        if (play && (options.stage || options.offscreen)) world.start(LocalPlay::walkOn(options.stage));
+        if (play && (options.stage || !options.at.empty() || options.offscreen))
+            world.start(LocalPlay::walkOn(options.stage, options.at));
     }
 
     if (!options.shots.empty()) fs::create_directories(options.shots);

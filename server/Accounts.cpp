@@ -2,6 +2,7 @@
 #include "game/core/Secrets.h"
 #include "server/Replies.h"
 #include "server/Requests.h"
+#include "server/RichPlayer.h"
 
 #include <fmt/ranges.h>
 #include <openssl/evp.h>
@@ -88,6 +89,7 @@ void completeTutorial(RequestContext& context) {
     account.gender = context.number("g");
     account.zodiac = std::clamp(context.number("z"), 1, 12);
     context.rules.begin(account);
+    if (context.rules.richPlayers) makeRich(account);
     account.tutor_complete = true;
     account.tutor_step |= finishedDemoAndBattle;
     account.wins.try_emplace(tutorialStage, 1);

@@ -70,6 +70,7 @@ struct GameServer::State {
         settings.setupLocalSettingData();
         InfoController::GetInstance().setInstanceInfo(std::move(settings));
         rules = std::make_unique<Rules>(options.content / "server");
+        rules->richPlayers = options.richPlayers;
         accounts = std::make_unique<AccountStore>(options.data / "accounts.sqlite");
         for (auto& list : manifestLists)
             versions[list.kind] =

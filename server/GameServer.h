@@ -18,6 +18,7 @@ public:
         std::filesystem::path data;    // accounts and the key pair; made if missing
         Secrets secrets;               // the client's: nobody else is served
         int port = 0;                  // 0: any free one
+        bool richPlayers = false;      // new ones own everything, to look at any screen
     };
     explicit GameServer(const Options& options); // throws std::runtime_error if it can't start
     ~GameServer();

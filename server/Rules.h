@@ -30,6 +30,8 @@ public:
     static std::int64_t nextWeek(std::int64_t now);
     static int addMail(Account& account, const Dict& mail); // "title", "content", "reward"
 
+    bool richPlayers = false; // new ones own everything
+
     static constexpr int maxPower = 10, firstReferralCode = 100000;
     static Level levelOf(const Account& account);
     static void gainExp(Account& account, int exp);

@@ -71,6 +71,8 @@ void LayerController::switchLayer(Layer& layer) {
 void LayerController::show(Layer* layer) {
     if (!layer) return; // it went with its scene
     previousLayer = std::exchange(currentLayer, layer);
+    removeFromStack(*layer);
+    layers.emplace_back(layer); // first: a screen may go again as soon as it is shown
     if (previousLayer)
         hide(*previousLayer, [this](Layer& old) {
             showCurrent();
@@ -78,8 +80,6 @@ void LayerController::show(Layer* layer) {
         });
     else
         showCurrent();
-    removeFromStack(*layer);
-    layers.emplace_back(layer);
 }
 
 void LayerController::removeLayer() {

@@ -1,3 +1,4 @@
+#include "engine/scene/Scenes.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/PopupZManager.h"
@@ -27,6 +28,10 @@ struct HubScreens : PlayerTest {
     bool isThere(std::string_view screen) {
         auto* layer = LayerController::GetInstance().getCurrentLayer();
         return layer && layer->object().name == screen && layer->getLayerState() == Layer::LayerState::STATIC;
+    }
+    bool hasLeft() {
+        auto& scenes = world.service<Scenes>();
+        return scenes.loading() || !scenes.current().empty();
     }
     void closeAll() {
         DialogPopup::CloseDialog();
@@ -60,4 +65,49 @@ TEST_F(HubScreens, EachOpensCanBeReadAndTouchedAndLeft) {
         }
     }
     for (auto& fault : faults) ADD_FAILURE() << fault;
+}
+
+// Taps on anything, anywhere, while requests fail now and then
+TEST_F(HubScreens, ARandomFingerAlwaysFindsHome) {
+    const char* first = std::getenv("FIRST");
+    unsigned seed = first ? static_cast<unsigned>(std::atoi(first)) : 1;
+    SCOPED_TRACE(fmt::format("FIRST={}", seed));
+    std::mt19937 chance(seed);
+    auto below = [&](std::size_t count) { return std::uniform_int_distribution<std::size_t>(0, count - 1)(chance); };
+    auto screens = ScreenType::all();
+    std::erase_if(screens, [](auto* type) { return type->name == "MissionDetailLayer"; }); // leads into a battle
+    hub().open("LobbyLayer");
+    for (int round = 0; round < 12; ++round) {
+        std::string name(screens[below(screens.size())]->name);
+        hub().open(name, examples(name));
+        world.run(1);
+        for (int tap = 0; tap < 12; ++tap) {
+            if (below(8) == 0) server->next({.errorCode = below(2) ? "2000" : "", .loseReply = below(2) == 0});
+            auto& input = world.service<Input>();
+            glm::vec2 point(below(1080), below(1920));
+            input.touchDown(1, point);
+            world.step();
+            input.touchUp(1, point);
+            world.run(0.5);
+        }
+        server->calmDown();
+        for (int key = 0; key < 30 && !isThere("LobbyLayer") && !hasLeft(); ++key) {
+            if (PopupZManager::getLatestPopup())
+                answerPopups();
+            else
+                world.press(Key::Back);
+            world.run(1);
+        }
+        if (hasLeft()) { // for a battle, another language or account
+            restart();
+            hub().open("LobbyLayer");
+            continue;
+        }
+        closeAll();
+        auto* stuck = LayerController::GetInstance().getCurrentLayer();
+        ASSERT_TRUE(isThere("LobbyLayer"))
+            << "from " << name << ", round " << round << ": stays at " << (stuck ? stuck->object().name : "nothing")
+            << " in state " << (stuck ? static_cast<int>(stuck->getLayerState()) : -1);
+        EXPECT_TRUE(world.service<Input>().takesTouches() && world.service<Input>().takesBackKey());
+    }
 }

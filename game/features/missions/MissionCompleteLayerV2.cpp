@@ -345,10 +345,9 @@ Routine MissionCompleteLayerV2::leave(Way way) {
     bool goOn = true;
     if (!std::exchange(_offered, true)) co_await offerFriendship(_end.lastGameFriend, goOn);
     if (!goOn) co_return;
+    if (way == Way::Lobby || !_end.completedMap) co_return LobbySceneController::GetInstance().home();
     auto& map = *_end.completedMap;
-    if (way == Way::Lobby)
-        LobbySceneController::GetInstance().home();
-    else if (way == Way::Again)
+    if (way == Way::Again)
         StageEntrance::enter(map);
     else if (MissionRoad::OnAgainOrNextBtnClick(map, _kind, true) == MissionRoad::AgainOrNextAction::ShowNextStage)
         if (auto* popup = MissionDetailPopupController::open(*_next))
