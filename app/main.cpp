@@ -22,6 +22,8 @@
 
 #include <fmt/core.h>
 
+#include <malloc.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -186,6 +188,7 @@ int run(const Options& options) {
 } // namespace
 
 int main(int count, char** words) try {
+    mallopt(M_MMAP_THRESHOLD, 1 << 18); // pictures leave the memory when they are freed
     Options options = readOptions(count, words);
     if (!options.offscreen && !Window::hasDisplay()) {
         fmt::print("There is no display here. Run it with --offscreen --seconds 10 --shots DIR to get pictures.\n");

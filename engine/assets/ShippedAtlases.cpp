@@ -5,7 +5,9 @@
 #include "engine/scene/World.h"
 
 ShippedAtlases::ShippedAtlases() {
-    World::current().service<Scenes>().loaded.add([this](auto&) { forgetUnused(); });
+    World::current().service<Scenes>().loaded.add([this](auto&) {
+        World::current().post([this] { forgetUnused(); }); // the old scene is freed at the end of the frame
+    });
 }
 
 void ShippedAtlases::bring(std::string_view name) {

@@ -18,12 +18,9 @@ GLuint compile(GLenum kind, const char* source) {
 }
 
 // Ready for the GPU: colours multiplied by their alpha
-std::vector<std::uint8_t> changedRows(const Texture& texture) {
-    auto& picture = texture.picture;
-    std::vector<std::uint8_t> rows(picture.at(0, texture.changedFrom),
-                                   picture.at(0, texture.changedFrom) +
-                                       std::size_t(texture.changedTo - texture.changedFrom) * picture.width *
-                                           picture.channels);
+std::vector<std::uint8_t> readyRows(const Picture& picture, int from, int count) {
+    std::vector<std::uint8_t> rows(picture.at(0, from),
+                                   picture.at(0, from) + std::size_t(count) * picture.width * picture.channels);
     if (picture.channels == 4)
         for (auto* pixel = rows.data(); pixel != rows.data() + rows.size(); pixel += 4)
             for (int i = 0; i < 3; ++i) pixel[i] = static_cast<std::uint8_t>((pixel[i] * pixel[3] + 127) / 255);
@@ -92,16 +89,21 @@ GlTextures::Copy& GlTextures::copyOf(const std::shared_ptr<Texture>& source) {
     }
     glActiveTexture(GL_TEXTURE0);
     if (copy->size != source->size()) resize(*copy, *source);
-    if (source->changedFrom < source->changedTo) {
+    if (source->changedFrom < source->changedTo && !source->picture.pixels.empty()) {
         ++uploads;
         auto& picture = source->picture;
-        auto rows = changedRows(*source);
         glBindTexture(GL_TEXTURE_2D, copy->texture);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, source->changedFrom, picture.width,
-                        source->changedTo - source->changedFrom, picture.channels == 1 ? GL_RED : GL_RGBA,
-                        GL_UNSIGNED_BYTE, rows.data());
+        constexpr int atOnce = 256; // rows, so that no second copy of a large picture is made on the way
+        for (int from = source->changedFrom; from < source->changedTo; from += atOnce) {
+            int count = std::min(atOnce, source->changedTo - from);
+            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, picture.width, count, picture.channels == 1 ? GL_RED : GL_RGBA,
+                            GL_UNSIGNED_BYTE, readyRows(picture, from, count).data());
+        }
         if (hasSmallerCopies(picture)) glGenerateMipmap(GL_TEXTURE_2D);
+        // The GPU's copy lasts as long as the texture, so large pictures needn't stand in memory twice.
+        bool whole = source->changedTo - source->changedFrom == picture.height;
+        if (whole && hasSmallerCopies(picture)) std::vector<std::uint8_t>().swap(source->picture.pixels);
         source->changedFrom = source->changedTo = 0;
     }
     return *copy;
