@@ -1,6 +1,7 @@
 #include "app/LocalPlay.h"
 
 #include "engine/device/Device.h"
+#include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
 #include "game/core/SerializationZManager.h"
@@ -59,6 +60,7 @@ Routine LocalPlay::walkOn(int map_id, std::string screen) {
     static_cast<MainMenuLayer*>(layers.getCurrentLayer())->onStartGameBtnClick();
     co_await until([&] { return stands("LobbyLayer"); });
     co_await seconds(2);
+    co_await until([] { return World::current().service<Input>().takesTouches(); }); // what has newly opened is shown
     if (screen.empty())
         co_await startNextStage(map_id);
     else

@@ -43,6 +43,7 @@ void LobbyScreen::Show() {
     bars.setTopBarBackBtnEnabled(rules().backButton, [self = Ref<LobbyScreen>(this)] {
         if (self) self->back();
     });
+    bars.closeMenus();
     bars.screenChanged(object().name);
     if (auto music = rules().music; !music.empty() && !SoundZManager::GetInstance().checkIfBGMIsPlaying(music))
         SoundZManager::PlayBGM(music);
