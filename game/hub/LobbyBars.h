@@ -16,6 +16,7 @@ public:
     virtual void screenChanged(std::string_view /*screen*/) {}
     // The top bar's back button, and what it does. The back key does the same.
     virtual void setTopBarBackBtnEnabled(bool /*enabled*/, std::function<void()> /*back*/ = {}) {}
+    virtual bool pressBack() { return false; }               // the button; false if there is none
     virtual void moveTopToHeroOptionPopup(bool /*reset*/) {} // to the hero popup's space, or back with `reset`
     virtual void closeMenus() {}
 

@@ -1,6 +1,7 @@
 #include "game/hub/LobbyScreen.h"
 
 #include "game/hub/LobbySceneController.h"
+#include "game/ui/LayerController.h"
 #include "game/ui/SoundZManager.h"
 
 #include <map>
@@ -52,4 +53,13 @@ void LobbyScreen::Show() {
 
 void LobbyScreen::back() {
     LobbySceneController::GetInstance().back();
+}
+
+void LobbyScreen::onBackKey() {
+    auto& hub = LobbySceneController::GetInstance();
+    if (!LayerController::GetInstance().isAllLayerStaticOrHidden() || hub.bars().pressBack()) return;
+    if (rules().backButton || rules().backKey == BackKey::Previous)
+        back();
+    else if (rules().backKey == BackKey::Home)
+        hub.home();
 }

@@ -31,6 +31,7 @@ public:
     const ScreenRules& rules() const;
     void Show() override;
     void back() override; // what the back button does: to the screen before; without one, home
+    void onBackKey() override;
 };
 
 // What the hub knows of a screen without its header

@@ -63,3 +63,22 @@ TEST_F(LobbyTest, EveryLinkFitsItsScreen) {
         EXPECT_EQ(problem, "") << screen;
     }
 }
+
+TEST_F(LobbyTest, TheBackKeyLeadsHomeAndThenAsksWhetherToQuit) {
+    enter();
+    hub.push("TipsLayer"); // with a back button
+    world.run(1);
+    world.press(Key::Back);
+    world.run(1);
+    EXPECT_EQ(shown(), "LobbyLayer");
+    hub.open("MissionCompleteLayerV2"); // which has to be read
+    world.run(1);
+    world.press(Key::Back);
+    world.run(1);
+    EXPECT_EQ(shown(), "MissionCompleteLayerV2");
+    hub.home();
+    world.run(1);
+    world.press(Key::Back);
+    world.run(1);
+    EXPECT_TRUE(world.shows("GeneralPopup/rightButton"));
+}

@@ -1,6 +1,7 @@
 #include "game/features/lobby/LobbyLayer.h"
 
 #include "engine/device/Reporting.h"
+#include "engine/device/System.h"
 #include "game/core/InfoWatch.h"
 #include "game/features/events/EventRecords.h"
 #include "game/features/lobby/NextStage.h"
@@ -16,6 +17,7 @@
 #include "game/net/ServerConnection.h"
 #include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/DialogPopup.h"
+#include "game/ui/GeneralPopupController.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/SoundZManager.h"
 
@@ -84,6 +86,10 @@ Routine LobbyLayer::checkEvents() { // it can be pressed once something goes on
 void LobbyLayer::OnShowDone() {
     LobbyScreen::OnShowDone();
     start(welcome(), "welcome");
+}
+
+Routine LobbyLayer::askToQuit() {
+    if (co_await GeneralPopupController::Ask("[[popup_quit]]") == PopupButton::RIGHT) System::GetInstance().quit();
 }
 
 // --- What the player is shown once he stands at home

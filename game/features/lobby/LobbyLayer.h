@@ -9,6 +9,7 @@ public:
     void init(const LayerInfo&) override {}
     void Show() override;
     void OnShowDone() override;
+    void onBackKey() override { start(askToQuit()); }
 
     static void forgetShown(); // a new launch shows its promotions and offers again
 
@@ -27,6 +28,7 @@ protected:
     void onCreated() override;
 
 private:
+    Routine askToQuit();
     Routine checkEvents();
     Routine welcome();
     Routine showPromotions();

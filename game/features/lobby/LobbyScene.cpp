@@ -1,8 +1,6 @@
 #include "game/features/lobby/LobbyScene.h"
 
 #include "engine/device/Reporting.h"
-#include "engine/device/System.h"
-#include "engine/input/Input.h"
 #include "game/battle/flow/EndGameTempData.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/core/DateTimeHelper.h"
@@ -101,7 +99,6 @@ Routine LobbyScene::arrive() {
     hub().open(arrival.screen, arrival.values);
     info.resetInstanceInfo<EndGameTempData>(); // the results have it; the next visit is an ordinary one
     Loading::Hide();
-    callEachFrame(); // from now on the back key is ours
     if (arrival.isNewVisit) start(watchDay(), "new day");
 }
 
@@ -117,24 +114,10 @@ void LobbyScene::show(bool top, bool bottom) {
     _bottom->object().setActive(bottom);
 }
 
-// --- The back key
-
-void LobbyScene::onFrame() {
-    auto& input = world().service<Input>();
-    if (!input.wentDown(Key::Back) || somethingCovers() || Loading::IsActive()) return;
-    if (auto back = _top->active() ? _top->backAction() : nullptr) return back();
-    auto& layers = LayerController::GetInstance();
-    auto* current = dynamic_cast<LobbyScreen*>(layers.getCurrentLayer());
-    if (!current || !layers.isAllLayerStaticOrHidden()) return;
-    if (hub().isOpen("LobbyLayer")) {
-        start(askToQuit());
-    } else if (_bottom->active() && current->rules().backKey == BackKey::Home) {
-        _bottom->closeAllBtnPanel();
-        hub().home();
-    }
-}
-Routine LobbyScene::askToQuit() {
-    if (co_await GeneralPopupController::Ask("[[popup_quit]]") == PopupButton::RIGHT) System::GetInstance().quit();
+bool LobbyScene::pressBack() {
+    auto back = _top->active() ? _top->backAction() : nullptr;
+    if (back) back();
+    return back != nullptr;
 }
 
 Routine LobbyScene::askToLeave() {

@@ -3,7 +3,7 @@
 #include "game/features/lobby/TopBarController.h"
 #include "game/hub/LobbyBars.h"
 
-// The scene "LobbyScene": the bars around all screens, the back key, the new day, and the screen that comes first
+// The scene "LobbyScene": the bars around all screens, the new day, and the screen that comes first
 class LobbyScene : public Component, public LobbyBars {
 public:
     FIELDS(LobbyScene, NoFields)
@@ -17,6 +17,7 @@ public:
     void setTopBarBackBtnEnabled(bool enabled, std::function<void()> back = {}) override {
         _top->setBackBtnEnabled(enabled, std::move(back));
     }
+    bool pressBack() override;
     void moveTopToHeroOptionPopup(bool reset) override { _top->moveToHeroOptionPopup(reset); }
     void closeMenus() override { _bottom->closeAllBtnPanel(); }
     void setUserCoin(int coins) override { _top->setUserCoin(coins); }
@@ -25,13 +26,11 @@ public:
 
 protected:
     void onStart() override { start(arrive(), "arrival"); }
-    void onFrame() override;
 
 private:
     Routine arrive();
     bool passesOnly(); // on the tutorial's way to its next content
     Routine watchDay();
-    Routine askToQuit();
     Routine askToLeave();
 
     Ref<TopBarController> _top;

@@ -12,6 +12,7 @@ public:
     struct MainMenuLayerInfo : LayerInfo {};
     void init(const LayerInfo&) override;
     void Show() override;
+    void onBackKey() override {} // the scene asks whether to quit
 
     // One thing at a time. However it ends, the buttons are free again as long as the title is there.
     void onStartGameBtnClick() { begin(startGame()); }
