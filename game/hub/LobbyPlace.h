@@ -6,7 +6,7 @@
 //
 //     LOBBY_WIDGET(loginBonus, UI_LoginBonus)      // the place's name, and the widget's template
 //
-// Places: loginBonus, levelUpPackage, video, specialMission, eventOffer (home); more by adding a node "lobbyPlace": {}.
+// Places on the home: loginBonus, levelUpPackage, specialMission. Any node becomes one with "lobbyPlace": {}.
 class LobbyPlace : public Component {
 public:
     FIELDS(LobbyPlace, NoFields)

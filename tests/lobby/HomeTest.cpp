@@ -1,5 +1,6 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/TouchArea.h"
+#include "game/core/UserDefaultZManager.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/ScreenLink.h"
 #include "game/ui/PopupZManager.h"
@@ -81,4 +82,20 @@ TEST_F(LobbyTest, TheBackKeyLeadsHomeAndThenAsksWhetherToQuit) {
     world.press(Key::Back);
     world.run(1);
     EXPECT_TRUE(world.shows("GeneralPopup/rightButton"));
+}
+
+TEST_F(LobbyTest, AFinishedStageOpensItsLocksBeforeThePlayersEyes) {
+    for (auto* stage : {"1", "2", "3"}) UserDefaultZManager::GetInstance().Save(true, stage, FileType::MapCompletion);
+    enter();
+    EXPECT_EQ(shown(), "LobbyLayer");
+    EXPECT_TRUE(world.runUntil([&] { return !world.shows("constellationLock"); }, 20));
+    EXPECT_TRUE(
+        world.runUntil([&] { return world.service<Input>().takesTouches() && !world.shows("heroMergerLock"); }));
+    world.run(5);
+    shot("unlocked");
+    auto known = UserDefaultZManager::GetInstance().Load<std::string>("FeatureUnLock", FileType::UserDefault);
+    EXPECT_NE(known.find("constellation"), std::string::npos);
+    EXPECT_NE(known.find("hero_merge"), std::string::npos);
+    enter(); // the next time nothing is left to celebrate
+    EXPECT_FALSE(world.shows("constellationLock"));
 }
