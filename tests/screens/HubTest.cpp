@@ -1,8 +1,10 @@
 #include "engine/scene/Scenes.h"
+#include "engine/template/Templates.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/UIRoot.h"
+#include "game/ui/guide/Guide.h"
 #include "server/RichPlayer.h"
 #include "tests/PlayerTest.h"
 #include "tests/screens/ScreenCheck.h"
@@ -65,6 +67,30 @@ TEST_F(HubScreens, EachOpensCanBeReadAndTouchedAndLeft) {
         }
     }
     for (auto& fault : faults) ADD_FAILURE() << fault;
+}
+
+TEST_F(HubScreens, TheGuidePointsAtWhatItMeans) {
+    for (auto& mark : GuideMark::all()) {
+        std::string screen = mark.widget.substr(0, mark.widget.find('/'));
+        bool onBar = screen == "BotBar";
+        if (!onBar && !ScreenType::find(screen)) continue; // a popup, or not there yet
+        hub().push(onBar ? "LobbyLayer" : screen, examples(screen));
+        world.run(1);
+        closeAll();
+        auto* bar = onBar ? &world.service<Templates>().create("BotBar", UIRoot::GetInstance().scene()) : nullptr;
+        world.step();
+        if (onBar && !world.shows(mark.widget)) world.tap("BotBar/backpackBtn"); // it lies in the camp's menu
+        world.run(1);
+        auto* button = world.shows(mark.widget) ? world.at(mark.widget).component<TouchArea>() : nullptr;
+        bool leadsNowhere = button && !button->touchable(); // its screen isn't there yet
+        auto* hit = world.service<Input>().areaAt(
+            glm::vec2(UIRoot::GetInstance().camera().worldToScreen({mark.finger.front(), 0})));
+        Guide guide(mark);
+        world.run(1);
+        EXPECT_TRUE(world.shows("Guide/ring") || leadsNowhere)
+            << mark.tag << ": there is " << (hit ? hit->object().name : "nothing");
+        if (bar) bar->destroy();
+    }
 }
 
 // Taps on anything, anywhere, while requests fail now and then

@@ -47,7 +47,7 @@ std::span<const GuideMark> GuideMark::all() {
         {"g_Lobby_Goddess", {{450, -118}}, "LobbyLayer/goddessBtn"},
         {"g_Lobby_Claim_Btn", {{365, -50}}, "GoddessMissionLayer"},
         {"d_Lobby_Daily_Reward", {{405, -77}}, "LobbyLayer"},
-        {"l_Login_Bonus", {{-359, 694}}, "LobbyLayer/rewardBtn"},
+        {"l_Login_Bonus", {{-359, 694}}, "LobbyLayer/UI_LoginBonus/claimBtn"},
         {"level_up_package", {{-20, 260}, {-397, 340}}, "", Point, false},
         // Stars
         {"8.1.1", {{-103, -567}}},

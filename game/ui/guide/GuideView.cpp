@@ -45,7 +45,7 @@ std::optional<GuideView::Target> GuideView::target() const {
     if (_mark.hole) return hitAt(finger) ? std::nullopt : std::optional(Target{nullptr, finger, *_mark.hole});
     Object* widget = _mark.widget.empty() ? nullptr : findActive(root.object(), _mark.widget);
     if (!widget && !_mark.widget.empty()) return {};
-    if (auto* area = widget ? widget->componentBelow<TouchArea>() : nullptr)
+    if (auto* area = widget ? widget->component<TouchArea>() : nullptr)
         if (Rect box = boxOf(*area, object()); !box.contains(finger)) finger = box.centre(); // it has gone to an edge
     auto* hit = hitAt(finger);
     bool clickable = hit && !hit->cover && !dynamic_cast<ScrollView*>(hit);
