@@ -62,8 +62,9 @@ Routine AddFriendPopupController::buyPlaces(bool& bought) {
     int price = product->credit(), places = Reward(product->rewardDict).TryGetFriendLimit().value_or(0);
     auto question = filled(localised("[[popup_buy_exceed_fd_limit]]"), {fmt::to_string(price), fmt::to_string(places)});
     bool wants = co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT;
+    auto lacking = filled(localised("[[popup_buy_zephra]]"), {fmt::to_string(price)});
     while (wants && User::current()->credit < price) {
-        wants = co_await GeneralPopupController::Ask("[[popup_buy_zephra]]") == PopupButton::RIGHT;
+        wants = co_await GeneralPopupController::Ask(lacking) == PopupButton::RIGHT;
         if (wants && co_await sellCrystals(price) == PopupButton::RIGHT)
             Reporting::GetInstance().event("", "IAP Success", "Add Friend Layer", 0);
     }
