@@ -1,5 +1,6 @@
 #include "game/features/social/FriendDetailLayer.h"
 
+#include "engine/text/TextStore.h"
 #include "engine/ui/Button.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/social/FriendRequests.h"
@@ -56,11 +57,14 @@ Routine FriendDetailLayer::showing() {
 
 void FriendDetailLayer::fill() {
     auto filter = FilterHelper::GetFilterSettingByGroupId(filterGroup, serverOrder);
-    players->show<UI_FriendNode>(playersOf(_userFriendList, {}, filter), [this](auto& card, auto& player) {
+    auto listed = playersOf(_userFriendList, {}, filter);
+    bool empty = _asked && listed.empty();
+    players->show<UI_FriendNode>(std::move(listed), [this](auto& card, auto& player) {
         card.object().template component<Button>()->clicks.add([this, player] { choose(*player); });
     });
-    players->emptyLabel->setActive(_asked && _userFriendList.empty());
-    slideRowsIn<UI_FriendNode>(*players->rows, 0.16f, 0.5f);
+    players->emptyLabel->object().setActive(empty);
+    players->emptyLabel->setText(localised(_userFriendList.empty() ? "[[message_no_helpers]]" : "[[hero_no_match]]"));
+    slideRowsIn<UI_FriendNode>(*players, 0.16f, 0.5f);
 }
 
 void FriendDetailLayer::openFilter() {

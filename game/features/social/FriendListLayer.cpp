@@ -26,11 +26,12 @@ struct Tab {
     Action action;
     std::string_view caption;
     SortMode order; // until the player chooses one
+    std::string_view ifNone;
 };
 constexpr Tab tabsShown[] = {
-    {FriendStatus::Friend, Action::Leave, "[[common_remove]]", SortMode::User_LastPlay},
-    {FriendStatus::Being_invited, Action::Do, "[[common_view]]", SortMode::Order},
-    {FriendStatus::Invited, Action::Leave, "[[common_cancel]]", SortMode::Order},
+    {FriendStatus::Friend, Action::Leave, "[[common_remove]]", SortMode::User_LastPlay, "[[message_no_friends]]"},
+    {FriendStatus::Being_invited, Action::Do, "[[common_view]]", SortMode::Order, "[[message_no_requests]]"},
+    {FriendStatus::Invited, Action::Leave, "[[common_cancel]]", SortMode::Order, "[[message_no_invitations]]"},
 };
 constexpr auto filterGroup = FilterHelper::FilterGroup::FriendList;
 } // namespace
@@ -85,14 +86,18 @@ void FriendListLayer::fill() {
     auto& tab = tabsShown[currentTab()];
     auto filter = FilterHelper::GetFilterSettingByGroupId(filterGroup, {ElementMask::ALL_ELEMENTS, tab.order});
     auto& page = *pages[currentTab()];
-    page.show<UI_FriendListNode>(playersOf(*Friends::all(), tab.players, filter), [&](auto& row, auto& player) {
-        row.show(player, tab.action, tab.caption);
-        row.infoLabel->setText(infoOf(*player, filter.sortMode));
-        row.pressed.add([this, player] { press(player); });
-    });
+    auto friends = Friends::all();
+    page.show<UI_FriendListNode>(playersOf(*friends, tab.players, filter),
+                                 [this, &tab, mode = filter.sortMode](auto& row, auto& player) {
+                                     row.show(player, tab.action, tab.caption);
+                                     row.infoLabel->setText(infoOf(*player, mode));
+                                     row.pressed.add([this, player] { press(player); });
+                                 });
+    bool any = std::ranges::count(*friends, tab.players, [](auto& player) { return player->friendStatus; }) > 0;
+    page.emptyLabel->setText(localised(any ? "[[hero_no_match]]" : tab.ifNone)); // the filter may hide them all
     showAmount();
     if (active() && !page.rows->object().children().empty() && !std::exchange(_entered[currentTab()], true))
-        slideRowsIn<UI_FriendListNode>(*page.rows, 0.2f, 0.1f);
+        slideRowsIn<UI_FriendListNode>(page, 0.2f, 0.1f);
 }
 
 void FriendListLayer::showAmount() {
