@@ -24,6 +24,7 @@ struct FriendScreen : SocialTest {
         hub.push("FriendListLayer");
         world.run(3);
     }
+    // Those that the window shows
     std::vector<int> rows(std::string_view page) {
         std::vector<int> ids;
         for (auto* row : world.at(page).componentsBelow<UI_FriendListNode>())
@@ -36,7 +37,8 @@ struct FriendScreen : SocialTest {
 TEST_F(FriendScreen, ThreeFriendsAreRemovedInARow) {
     shot("friends");
     auto before = rows("pages[0]");
-    ASSERT_EQ(world.text("friendAmountLabel"), fmt::format("{}/20", before.size()));
+    int friends = Friends::count();
+    ASSERT_EQ(world.text("friendAmountLabel"), fmt::format("{}/20", friends));
     server->next({.delay = std::chrono::milliseconds(50)});
     for (int i = 0; i < 3; ++i) {
         EXPECT_TRUE(world.tap("pages[0]/leaveBtn"));
@@ -45,11 +47,35 @@ TEST_F(FriendScreen, ThreeFriendsAreRemovedInARow) {
         EXPECT_TRUE(world.tap("GeneralPopup/rightButton"));
         world.run(0.5);
     }
-    EXPECT_EQ(world.text("friendAmountLabel"), fmt::format("{}/20", before.size() - 3));
-    EXPECT_EQ(rows("pages[0]"), std::vector(before.begin() + 3, before.end()));
+    EXPECT_EQ(world.text("friendAmountLabel"), fmt::format("{}/20", friends - 3));
+    auto left = rows("pages[0]");
+    EXPECT_TRUE(std::equal(before.begin() + 3, before.end(), left.begin()));
     hub.back();
     EXPECT_TRUE(world.runUntil([&] { return hub.isOpen("SearchFriendLayer"); }, 5));
     for (int i = 0; i < 3; ++i) EXPECT_EQ(onServer(before[static_cast<std::size_t>(i)]), FriendStatus::NotFriend);
+}
+
+TEST_F(FriendScreen, LongListsHaveRowsForTheirWindowOnly) {
+    UserFriendList many;
+    for (int i = 0; i < 500; ++i) {
+        auto player = std::make_shared<UserFriend>(*anybody(FriendStatus::Friend));
+        player->accountId = i;
+        player->lastActiveTs = 1000 - i;
+        many.push_back(player);
+    }
+    InfoController::GetInstance().setInstanceInfo(many);
+    world.run(1);
+    EXPECT_LT(rows("pages[0]").size(), 8u);
+    EXPECT_EQ(rows("pages[0]").front(), 0);
+    world.at("pages[0]").component<RecordList>()->view->setProgress({0, 1});
+    world.run(1);
+    shot("lastFriend");
+    EXPECT_EQ(rows("pages[0]").back(), 499);
+    EXPECT_LT(rows("pages[0]").size(), 16u);
+
+    InfoController::GetInstance().setInstanceInfo(UserFriendList{many[0], many[1]});
+    world.run(1);
+    EXPECT_EQ(rows("pages[0]"), (std::vector{0, 1})) << "a list that becomes short is back at its top";
 }
 
 TEST_F(FriendScreen, ARefusedRemovalStartsTheGameAnew) {
@@ -81,8 +107,7 @@ TEST_F(FriendScreen, RequestsAreAnswered) {
     EXPECT_EQ(onServer(asking[1]), FriendStatus::NotFriend);
     world.at("FriendListLayer").component<FriendListLayer>()->onAcceptFriendRequest(asking[2]);
     world.run(1);
-    press("tabs[0]");
-    EXPECT_EQ(std::ranges::count(rows("pages[0]"), asking[0]) + std::ranges::count(rows("pages[0]"), asking[2]), 2);
+    for (int accepted : {asking[0], asking[2]}) EXPECT_EQ(Friends::statusOf(accepted), FriendStatus::Friend);
 }
 
 TEST_F(FriendScreen, AnInvitationIsTakenBackAndAPlaceIsBought) {
@@ -153,6 +178,26 @@ TEST_F(FriendScreen, APlayerIsFoundByHisNumber) {
     EXPECT_EQ(Friends::statusOf(std::stoi(asking)), FriendStatus::Friend);
 }
 
+TEST_F(FriendScreen, TheSingleInvitationClosesOnceItIsSent) {
+    auto stranger = anybody(FriendStatus::NotFriend);
+    hub.push("InviteSingleFriendLayer", {{"userFriend", toValue(*stranger)}});
+    world.run(1);
+    press("InviteSingleFriendLayer/confirmBtn");
+    EXPECT_TRUE(hub.isOpen("FriendListLayer"));
+    EXPECT_EQ(onServer(stranger->accountId), FriendStatus::Invited);
+}
+
+TEST_F(SocialTest, CodesSurviveEveryMishap) {
+    everyMishap([this] {
+        later(std::chrono::minutes(1)); // the same code in the same second would be the same request
+        LobbySceneController::GetInstance().open("InviteFriendLayer");
+        world.run(1);
+        attempt("tabs[2]");
+        world.type("redeemCode", "LUCKYSEVEN");
+        attempt("redeemPage/okRedeem");
+    });
+}
+
 TEST_F(SocialTest, CodesBringGifts) {
     LobbySceneController::GetInstance().open("InviteFriendLayer");
     world.run(1);
@@ -196,5 +241,9 @@ TEST_F(SocialTest, FriendshipsSurviveEveryMishap) {
         attempt("pages[1]/confirmBtn");
         attempt("FriendRequestConfirmLayer/confirmBtn");
         hub.back();
+        world.run(1);
+        world.type("searchAccountId", std::to_string(anybody(FriendStatus::NotFriend)->accountId));
+        attempt("searchButton");
+        attempt("FriendRequestConfirmLayer/confirmBtn");
     });
 }

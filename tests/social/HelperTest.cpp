@@ -1,4 +1,7 @@
+#include "engine/scene/Scenes.h"
+#include "game/core/Texts.h"
 #include "game/core/UserDefaultZManager.h"
+#include "game/features/social/AddFriendLayer.h"
 #include "game/features/social/AddFriendPopupController.h"
 #include "game/features/social/FriendDetailLayer.h"
 #include "game/hub/LobbySceneController.h"
@@ -33,10 +36,13 @@ struct Offer : SocialTest { // after a mission with somebody else's hero
     bool goOn = true;
     RoutineHandle asking;
 
-    void ask(std::shared_ptr<const UserFriend> helper) {
+    void finishFirstSummon() {
         Tuto_Data tutorial;
         tutorial.FinishTutor(Tuto_Step::Finished_FIRST_DRAW);
         InfoController::GetInstance().setInstanceInfo(tutorial);
+    }
+    void ask(std::shared_ptr<const UserFriend> helper) {
+        finishFirstSummon();
         goOn = true;
         auto run = [](std::shared_ptr<const UserFriend> helper, bool& goOn) -> Routine {
             co_await offerFriendship(helper, goOn);
@@ -67,6 +73,18 @@ TEST_F(Offer, StrangersMayBeInvited) {
     EXPECT_EQ(onServer(stranger->accountId), FriendStatus::Invited);
 }
 
+TEST_F(Offer, TheScreenOfItsOwnLeadsToTheLobby) {
+    finishFirstSummon();
+    int left = 0;
+    world.service<Scenes>().define("DownloadScene", [&](Object&) { ++left; });
+    AddFriendLayer::AddFriendLayerInfo info;
+    info.userFriend = anybody(FriendStatus::NotFriend);
+    open("AddFriendLayer", info);
+    press("AddFriendPopup/confirmBtn");
+    EXPECT_TRUE(world.runUntil([&] { return left == 1; }, 5));
+    EXPECT_EQ(onServer(info.userFriend->accountId), FriendStatus::Invited);
+}
+
 TEST_F(Offer, AFullListSellsPlacesFirst) {
     auto stranger = anybody(FriendStatus::NotFriend);
     fillPlaces();
@@ -75,6 +93,7 @@ TEST_F(Offer, AFullListSellsPlacesFirst) {
     press("AddFriendPopup/confirmBtn");
     shot("places");
     press("GeneralPopup/rightButton"); // yes, but there are no crystals
+    EXPECT_EQ(world.text("GeneralPopup/textDesc"), filled(localised("[[popup_buy_zephra]]"), {"20"}));
     press("GeneralPopup/leftButton");
     EXPECT_FALSE(asking.running());
     EXPECT_FALSE(goOn) << "back at the results";

@@ -1,7 +1,10 @@
 #include "game/features/social/MailRequests.h"
 #include "game/features/social/MessageBoxController.h"
+#include "game/features/social/UI_MailIconNode.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Tuto_Data.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/UIRoot.h"
 #include "tests/social/SocialTest.h"
 
 #include <gtest/gtest.h>
@@ -64,6 +67,14 @@ struct Mailbox : SocialTest {
 };
 using enum MessageData::MessageType;
 } // namespace
+
+TEST_F(Mailbox, TheLettersPictureIsAsLargeAsItWasDrawn) {
+    auto* node = PoolHelper::Spawn<UI_MailIconNode>(PoolType::UI, "UI_MailIconNode", &UIRoot::GetInstance().scene());
+    node->init("nav_mail");
+    auto letter = node->icon->size();
+    node->init("badge");
+    EXPECT_NE(node->icon->size(), letter);
+}
 
 TEST_F(Mailbox, ThreePagesAreEmptied) {
     open();
@@ -158,5 +169,7 @@ TEST_F(Mailbox, EveryMishap) {
         open();
         attempt("bGrid/receiveButton");
         attempt("collectAllButton");
+        attempt("removeAllButton");
+        attempt("GeneralPopup/rightButton");
     });
 }
