@@ -47,10 +47,12 @@ void AppleStore::finish(const StoreTransaction& transaction) {
 
 std::vector<StorePurchase> AppleStore::stillHeld() const {
     std::vector<StorePurchase> own;
-    auto account = std::to_string(User::current()->account_id);
+    // What the phone delivered before the account was read has the owner 0: it is for whoever plays next.
+    std::string account = std::to_string(User::current()->account_id), nobody = "0";
     for (auto& [id, entry] : pendingReceipts()) {
-        if (!entry.is_object() || textAt(entry.get_object(), "account_id") != account) continue;
+        if (!entry.is_object()) continue;
         auto& receipt = entry.get_object();
+        if (auto owner = textAt(receipt, "account_id"); owner != account && owner != nobody) continue;
         own.push_back({textAt(receipt, "product_identifier").value_or(""),
                        textAt(receipt, "receipt").value_or(""),
                        {},

@@ -1,6 +1,7 @@
 #include "game/purchases/PurchaseZManager.h"
 
 #include "engine/device/Reporting.h"
+#include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/SoundZManager.h"
@@ -23,7 +24,7 @@ PurchaseZManager::PurchaseZManager() {
         bool expected = isPurchasing() && !_answer;
         _answer = result;
         _answered.wakeAll();
-        if (!expected) settle(); // sold after the game had given up waiting
+        if (!expected && User::current()->account_id) settle(); // sold after the game had given up waiting
     });
 }
 

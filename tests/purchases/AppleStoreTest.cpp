@@ -63,4 +63,16 @@ TEST_F(Receipts, StayOnTheDeviceUntilTheServerHasAnswered) {
     EXPECT_EQ(credit(), before + 120);
     EXPECT_NE(pending().find("t8"), std::string::npos) << "it waits for its owner";
     EXPECT_EQ(pending().find("t2"), std::string::npos);
+
+    // The phone delivers one while the game starts, before anybody has logged in.
+    auto user = User::current();
+    InfoController::GetInstance().resetInstanceInfo<User>();
+    kit->updated({Purchased, "crystals_60", "t3", receipt()});
+    world.run(1);
+    EXPECT_NE(pending().find("t3"), std::string::npos);
+    InfoController::GetInstance().setInstanceInfo(user);
+    PurchaseZManager::GetInstance().settle();
+    world.run(8);
+    EXPECT_EQ(credit(), before + 180);
+    EXPECT_EQ(pending().find("t3"), std::string::npos);
 }

@@ -3,6 +3,7 @@
 #include "tests/purchases/StoreFixture.h"
 
 using End = Purchase::End;
+using namespace std::chrono_literals;
 
 namespace {
 struct Payments : StoreTest {
@@ -144,6 +145,7 @@ TEST_F(Payments, NoMomentToBeKilledCostsMoney) {
 
 TEST_F(Payments, WhateverBecomesOfARequestThePlayerGoesOn) {
     everyMishap([this] {
+        later(10s); // or the server takes the same order in the same second for a repetition, and answers from memory
         openStore();
         settle();
         auto product = payment("crystals_60");

@@ -1,12 +1,17 @@
 #include "engine/device/RewardedVideo.h"
+#include "engine/template/Templates.h"
+#include "game/core/UserDefaultZManager.h"
 #include "game/features/shop/AdHelper.h"
 #include "game/features/shop/LevelUpPackageZManager.h"
 #include "game/features/shop/ProductInfoPopupController.h"
 #include "game/features/shop/Shop2Layer.h"
 #include "game/features/shop/SpecialOfferPopupController.h"
 #include "game/features/shop/UI_ShopProductBaseNode.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/AccountRequests.h"
 #include "game/model/User.h"
 #include "game/purchases/CrystalPopup.h"
+#include "game/ui/UIRoot.h"
 #include "tests/purchases/StoreFixture.h"
 
 namespace {
@@ -119,6 +124,29 @@ TEST_F(Shop, ALevelOpensPackagesForSomeTime) {
     world.run(1);
     EXPECT_FALSE(packages.isPackageAvailable());
     EXPECT_FALSE(world.shows("LevelUpPackagePopup")) << "nothing is left to sell";
+}
+
+TEST_F(Shop, TheHomePointsAtTheFirstPackageUntilItIsTapped) {
+    change([](Account& account) { account.level = 5; });
+    auto knowing = ServerConnection::GetInstance().ask(ActionGetUserInfo());
+    world.runUntil([&] { return !knowing.run.running(); });
+    auto& packages = LevelUpPackageZManager::GetInstance();
+    auto fetching = world.start(packages.getShopProduct());
+    world.runUntil([&] { return !fetching.running(); });
+    std::string told; // their dialog has been shown
+    for (auto& package : packages.availProductList()) told += package->product_ID + "|";
+    UserDefaultZManager::GetInstance().Save(told, "LevelPackageDialog", FileType::UserDefault);
+
+    world.service<Templates>().create("UI_LevelPackage", UIRoot::GetInstance().object());
+    auto home = world.start(LobbySceneController::GetInstance().startPendingCoroutines());
+    world.run(2);
+    EXPECT_TRUE(world.shows("Guide/pointer"));
+    EXPECT_TRUE(home.running());
+    EXPECT_TRUE(world.tap("UI_LevelPackage/button"));
+    world.run(1);
+    EXPECT_TRUE(world.shows("LevelUpPackagePopup"));
+    EXPECT_FALSE(world.shows("Guide/pointer"));
+    EXPECT_FALSE(home.running()) << "what else the home has to show comes next";
 }
 
 TEST_F(Shop, TheShortListLeadsOn) {
