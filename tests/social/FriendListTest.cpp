@@ -65,13 +65,13 @@ TEST_F(FriendScreen, LongListsHaveRowsForTheirWindowOnly) {
     }
     InfoController::GetInstance().setInstanceInfo(many);
     world.run(1);
-    EXPECT_LT(rows("pages[0]").size(), 8u);
+    EXPECT_LT(rows("pages[0]").size(), 12u); // tall phones show more
     EXPECT_EQ(rows("pages[0]").front(), 0);
     world.at("pages[0]").component<RecordList>()->view->setProgress({0, 1});
     world.run(1);
     shot("lastFriend");
     EXPECT_EQ(rows("pages[0]").back(), 499);
-    EXPECT_LT(rows("pages[0]").size(), 16u);
+    EXPECT_LT(rows("pages[0]").size(), 24u);
 
     InfoController::GetInstance().setInstanceInfo(UserFriendList{many[0], many[1]});
     world.run(1);
