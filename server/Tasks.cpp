@@ -1,6 +1,7 @@
 #include "server/Tasks.h"
 
 #include "game/core/DateTimeHelper.h"
+#include "game/model/LoginBonusDay.h"
 #include "server/Replies.h"
 #include "server/Requests.h"
 
@@ -214,14 +215,14 @@ void claimPaymentBonus(RequestContext& context) {
 
 void claimLoginBonus(RequestContext& context) {
     auto& account = context.me();
-    auto& bonuses = Rules::tables().loginBonusRewardDict;
-    int next = account.last_bonus_id % std::max(1, static_cast<int>(bonuses.size())) + 1; // after the last comes 1
-    auto& bonus = objectAt(bonuses, std::to_string(next));
+    int next = LoginBonusDay::after(account.last_bonus_id);
+    auto day = LoginBonusDay::find(next, account.hero_limit, account.friend_limit);
+    if (!day) throw Refusal("[[error_unknown]]");
     std::int64_t now = DateTimeHelper::getCurrentTimeStamp();
-    if (now < account.last_bonus_ts + numberAt(bonus, "interval")) throw Refusal("[[error_claimed]]");
+    if (now < account.last_bonus_ts + day->interval) throw Refusal("[[error_claimed]]");
     account.last_bonus_id = next;
     account.last_bonus_ts = now;
-    context.reply["reward"] = context.give(objectAt(bonus, "reward"));
+    context.reply["reward"] = context.give(day->reward.rewardDict);
 }
 
 constexpr Topic::Action actions[] = {

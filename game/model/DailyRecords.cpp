@@ -2,6 +2,7 @@
 
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/LoginBonusDay.h"
 
 UserLuckyDrawInfo::UserLuckyDrawInfo(const Dict& source)
     : rewardList(convertedList<Reward>(listAt(source, "reward"))),
@@ -19,8 +20,7 @@ UserLoginBonusInfo::UserLoginBonusInfo(const Dict& source) {
 }
 
 int UserLoginBonusInfo::nextClaimId() const {
-    int days = static_cast<int>(LocalSettingData::current()->loginBonusRewardDict.size());
-    return last_claim_id < days ? last_claim_id + 1 : 1;
+    return LoginBonusDay::after(last_claim_id);
 }
 
 std::int64_t UserLoginBonusInfo::nextClaimTime() const {
