@@ -20,7 +20,8 @@ ClaimEntry::ClaimEntry(const Dict& source, std::string_view idKey, std::string_v
     readOptional(source, "step", step, "progress", counted, "extra", extra);
     progress = static_cast<int>(counted);
     auto parsed = parseJsonObject(extra);
-    if (parsed.contains("incomplete_redirect")) go = objectAt(parsed, "incomplete_redirect");
+    if (auto* redirect = parsed.if_contains("incomplete_redirect"); redirect && redirect->is_object())
+        go = redirect->get_object();
 }
 
 ClaimEntry::State ClaimEntry::state() const {

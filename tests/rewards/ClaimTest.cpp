@@ -45,6 +45,23 @@ TEST_F(Claims, WhatCanBeTakenStandsFirst) {
     shot("list");
 }
 
+TEST_F(Claims, OnlyAWayLeadsToAGoal) {
+    auto state = [](const char* extra) {
+        return ClaimEntry({{"id", 1},
+                           {"name", ""},
+                           {"description", ""},
+                           {"done", 0},
+                           {"reward", Dict()},
+                           {"claimed", 0},
+                           {"extra", extra}},
+                          "id", "done")
+            .state();
+    };
+    EXPECT_EQ(state(R"({"incomplete_redirect": {"theme_type": 1}})"), ClaimEntry::State::Go);
+    EXPECT_EQ(state(R"({"incomplete_redirect": []})"), ClaimEntry::State::Unfinished);
+    EXPECT_EQ(state(""), ClaimEntry::State::Unfinished);
+}
+
 TEST_F(Claims, ATapTellsWhatAGiftHoldsAndTheGiftOpens) {
     Dict reward{{"coin", 300}, {"energy", 5}, {"hero_limit", 5}, {"item", {{"1001", 2}, {"9001", 1}}}};
     list->show({entry(11, true, false, reward)}, achievements());

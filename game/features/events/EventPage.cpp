@@ -58,6 +58,13 @@ void EventPage::onCreated() {
 }
 
 void EventPage::onEnabled() {
+    showValid();
+}
+void EventPage::onDisabled() {
+    clear();
+}
+
+void EventPage::showValid() {
     auto valid = std::ranges::find_if(events, &UserEventData::IsValid);
     eventListContainer->setActive(false);
     eventDetailContainer->setActive(false);
@@ -66,14 +73,12 @@ void EventPage::onEnabled() {
     else if (valid != events.end())
         showDetails(*valid);
 }
-void EventPage::onDisabled() {
-    clear();
-}
 
 bool EventPage::back() {
-    bool fromOneOfSeveral = active() && eventDetailContainer->activeSelf() && validEvents() != 1;
-    if (fromOneOfSeveral) showBanners();
-    return fromOneOfSeveral;
+    bool hasOthers = active() && eventDetailContainer->activeSelf() &&
+                     std::ranges::any_of(events, [this](auto& event) { return event.id != _shown && event.IsValid(); });
+    if (hasOthers) showValid();
+    return hasOthers;
 }
 
 void EventPage::clear() {
@@ -93,6 +98,10 @@ void EventPage::showBanners() {
             PoolHelper::Spawn<UI_EventBannerNode>(PoolType::UI, "UI_EventBannerNode", &bannerBGrid->object());
         banner->show(event);
         banner->object().component<TouchArea>()->clicks.add([this, event] { showDetails(event); });
+        banner->timeContainer->over.add([this, banner] {
+            banner->object().setActive(false);
+            bannerBGrid->RepositionNextFrame();
+        });
     }
     bannerBGrid->Reposition();
     bannerScrollView->toStart();
@@ -100,13 +109,14 @@ void EventPage::showBanners() {
 
 void EventPage::showDetails(const UserEventData& event) {
     clear();
+    _shown = event.id;
     eventListContainer->setActive(false);
     eventDetailContainer->setActive(true);
     bannerLabel->setText(localised(event.name));
     showBanner(*bannerTexture, event);
     showOwned(event);
+    timeContainer->show(event.IsValid() ? event.window : TimeWindow());
     if (!event.IsValid()) return; // it has ended meanwhile
-    timeContainer->show(event.window);
 
     ClaimRules rules;
     rules.row = wordsOf(type).row;

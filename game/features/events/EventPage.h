@@ -8,7 +8,7 @@ class EventPage : public Component {
 public:
     UserEventList events;
     int validEvents() const { return static_cast<int>(std::ranges::count_if(events, &UserEventData::IsValid)); }
-    bool back(); // from one of several events to all of them; false if there is nothing to go back to
+    bool back();                                // from one event to the others; false if there are none
     Signal<std::string_view, bool> infoPressed; // with what is to be said while the button is held
 
     EventType type = EventType::Collection;
@@ -29,10 +29,12 @@ protected:
     void onDisabled() override;
 
 private:
+    void showValid();
     void showBanners();
     void showDetails(const UserEventData& event);
     void showOwned(const UserEventData& event);
     void clear();
+    int _shown = 0; // the event whose details are seen
 };
 
 class UI_EventBannerNode : public Component {
