@@ -37,6 +37,13 @@ Bundle::Bytes asBytes(const std::string& text) {
     return {text.begin(), text.end()};
 }
 
+using Assets = std::map<std::string, Bundle::Asset>;
+
+void add(Assets& assets, const std::string& name, std::string kind, Bundle::Bytes bytes) {
+    if (!assets.try_emplace(name, std::move(kind), std::move(bytes)).second)
+        throw std::runtime_error("two assets are called " + name);
+}
+
 struct Drawing {
     std::string name;
     fs::path file;
@@ -153,8 +160,7 @@ Picture place(std::vector<Sprite>& sprites) {
     return all;
 }
 
-void packAtlas(const std::string& name, const std::vector<Drawing>& drawings, const ArtSource& art,
-               std::map<std::string, Bundle::Asset>& assets) {
+void packAtlas(const std::string& name, const std::vector<Drawing>& drawings, const ArtSource& art, Assets& assets) {
     std::vector<Sprite> sprites;
     for (auto& drawing : drawings) sprites.push_back(readSprite(drawing, art));
     Picture all = place(sprites);
@@ -173,8 +179,8 @@ void packAtlas(const std::string& name, const std::vector<Drawing>& drawings, co
                 {"scale", 1 / sprite.density}};
         }
     }
-    assets[name] = {"atlas", asBytes(boost::json::serialize(Value(Dict(sorted.begin(), sorted.end()))))};
-    assets[name + ".png"] = {"picture", all.toPng()};
+    add(assets, name, "atlas", asBytes(boost::json::serialize(Value(Dict(sorted.begin(), sorted.end())))));
+    add(assets, name + ".png", "picture", all.toPng());
 }
 
 std::vector<fs::path> filesBelow(const fs::path& folder) {
@@ -198,7 +204,7 @@ void collectArt(const ArtSource& art, const fs::path& folder, const Dict& values
     }
 }
 
-void collectAssets(const fs::path& folder, std::map<std::string, Bundle::Asset>& assets) {
+void collectAssets(const fs::path& folder, Assets& assets) {
     for (auto& [place, kind] : {std::pair("skeletons", "skeleton"),
                                 {"templates", "template"},
                                 {"effects", "template"},
@@ -208,14 +214,14 @@ void collectAssets(const fs::path& folder, std::map<std::string, Bundle::Asset>&
             auto extension = file.extension();
             std::string name = std::string(kind) == "template" ? file.filename().string() : file.stem().string();
             if (extension == ".score")
-                assets[name] = {kind, renderScore(readText(file), file.filename().string())};
+                add(assets, name, kind, renderScore(readText(file), file.filename().string()));
             else if (extension == ".json" || extension == ".wav" || extension == ".ogg")
-                assets[name] = {kind, asBytes(readText(file))};
+                add(assets, name, kind, asBytes(readText(file)));
         }
 }
 
 // What the game says before it has downloaded its texts: the categories that popups and the launch need
-void collectTexts(const fs::path& folder, std::map<std::string, Bundle::Asset>& assets) {
+void collectTexts(const fs::path& folder, Assets& assets) {
     Dict tables;
     for (auto& file : filesBelow(folder / "texts")) {
         std::string category = file.stem();
@@ -226,7 +232,7 @@ void collectTexts(const fs::path& folder, std::map<std::string, Bundle::Asset>& 
         for (auto& [key, text] : texts.as_object())
             table.get_object()["[[" + category + "_" + std::string(key) + "]]"] = text;
     }
-    if (!tables.empty()) assets["Localization"] = {"texts", asBytes(boost::json::serialize(tables))};
+    if (!tables.empty()) add(assets, "Localization", "texts", asBytes(boost::json::serialize(tables)));
 }
 } // namespace
 
@@ -238,7 +244,7 @@ int main(int count, char** arguments) try {
     std::vector<fs::path> folders(arguments + 3, arguments + count), artFolders{arguments[2]};
     for (auto& folder : folders) artFolders.push_back(folder / "art");
     ArtSource art(artFolders);
-    std::map<std::string, Bundle::Asset> assets;
+    Assets assets;
     std::map<std::string, std::vector<Drawing>> atlases;
     for (auto& folder : folders) {
         collectArt(art, folder / "art", {}, atlases);
@@ -251,11 +257,11 @@ int main(int count, char** arguments) try {
             for (auto& values : members.as_array()) {
                 collectArt(art, kind / "art", values.as_object(), atlases);
                 for (auto& file : filesBelow(kind / "skeletons"))
-                    assets[art.named(file.stem().string(), values.as_object())] = {
-                        "skeleton", asBytes(art.filled(file, values.as_object()))};
+                    add(assets, art.named(file.stem().string(), values.as_object()), "skeleton",
+                        asBytes(art.filled(file, values.as_object())));
                 for (auto& file : filesBelow(kind / "effects"))
-                    assets[art.named(file.filename().string(), values.as_object())] = {
-                        "template", asBytes(art.filled(file, values.as_object()))};
+                    add(assets, art.named(file.filename().string(), values.as_object()), "template",
+                        asBytes(art.filled(file, values.as_object())));
             }
         }
     }
