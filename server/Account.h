@@ -117,6 +117,8 @@ struct Account {
     std::set<int> claimedGoddessMissions;
     int last_bonus_id = 0;
     std::int64_t last_bonus_ts = 0;
+    std::int64_t luckyDay = 0; // the last one with a lucky draw
+    int luckyStreak = 0;       // of days with one, up to then
     std::vector<Mail> mails;
     std::set<std::string> redeemed;
 
@@ -136,9 +138,9 @@ struct Account {
            hero_summon_free_ts, tutor_step, tutor_complete, referred, referral_count, last_map_id, notificationTypes,
            notificationTime, items, heroes, teams, defaultTeam, collected, awakeFailBonus, awakeBoughtBonus, mission,
            missionEnds, wins, unlockedThemes, bossDamage, done, day, week, sideMission, events, stageBonuses,
-           claimedAchievements, claimedGoddessMissions, last_bonus_id, last_bonus_ts, mails, redeemed, friends, buffs,
-           orders, receipts, subscriptions, levelPackageEnds, video, extraction, determinedStars, extractionMail,
-           lastId)
+           claimedAchievements, claimedGoddessMissions, last_bonus_id, last_bonus_ts, luckyDay, luckyStreak, mails,
+           redeemed, friends, buffs, orders, receipts, subscriptions, levelPackageEnds, video, extraction,
+           determinedStars, extractionMail, lastId)
 
     int newId() { return ++lastId; }
     int total(const std::string& kind) const { return count(done, kind); }

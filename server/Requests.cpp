@@ -5,8 +5,9 @@
 
 namespace {
 const auto& topics() {
-    static const Topic all[] = {accountTopic(),     heroTopic(), talentTopic(), missionTopic(), taskTopic(),
-                                sideMissionTopic(), mailTopic(), shopTopic(),   friendTopic(),  starTopic()};
+    static const Topic all[] = {accountTopic(), heroTopic(),      talentTopic(),      missionTopic(),
+                                taskTopic(),    luckyDrawTopic(), sideMissionTopic(), mailTopic(),
+                                shopTopic(),    friendTopic(),    starTopic()};
     return all;
 }
 } // namespace

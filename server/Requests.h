@@ -57,6 +57,7 @@ Topic heroTopic();
 Topic talentTopic();
 Topic missionTopic();
 Topic taskTopic();
+Topic luckyDrawTopic();
 Topic sideMissionTopic();
 Topic mailTopic();
 Topic shopTopic();

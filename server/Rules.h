@@ -45,6 +45,7 @@ public:
     // Gives a bundle. The heroes that came with it are noted.
     std::vector<int> grant(Account& account, const Dict& reward, int times = 1);
     std::vector<int> summon(const Dict& extra, int count);
+    std::size_t pick(std::size_t count) { return std::uniform_int_distribution<std::size_t>(0, count - 1)(_chance); }
     bool chance(double probability) { return std::bernoulli_distribution(std::clamp(probability, 0., 1.))(_chance); }
 
     Dict missionData(int map_id) const; // the districts with their enemies, empty for an unknown stage

@@ -1,3 +1,4 @@
+#include "engine/device/Reporting.h"
 #include "engine/template/Templates.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/events/EventLayer.h"
@@ -126,26 +127,55 @@ TEST_F(EventsTest, AnEventEndsWhileItIsWatched) {
     EXPECT_TRUE(tasks.bGrid->object().children().empty());
 }
 
-TEST_F(EventsTest, ALuckyDrawCountsTheStreak) {
-    UserLuckyDrawInfo state;
-    state.max_draw_count = 2, state.consecutive_day = 2, state.require_credit = 0;
-    state.rewardList.resize(6);
-    state.rewardSpriteNameList.assign(6, "icon_coin");
+TEST_F(EventsTest, BackFromAnEventThatHasEndedShowsTheOthers) {
+    open("EventLayer");
+    world.tap("tabs[3]");
+    world.run(1);
+    auto& page = *world.at("pages[3]").component<EventPage>();
+    ASSERT_EQ(page.events.size(), 2u);
+    world.tap("UI_EventBannerNode"); // of the first one
+    world.run(1);
+    page.events[0].window.to = 1;
+    EXPECT_TRUE(page.back());
+    EXPECT_EQ(page.bannerLabel->text(), localised(page.events[1].name));
+    page.events[1].window.to = 1;
+    EXPECT_FALSE(page.back());
+    EXPECT_FALSE(page.eventListContainer->activeSelf());
+}
+
+TEST_F(EventsTest, LuckyDrawsCostMoreAndMoreAndCountTheStreak) {
+    struct Counting : Reporting {
+        std::string told;
+        void event(const std::string& category, const std::string& action, const std::string& label,
+                   int value) override {
+            told += fmt::format("{}, {}, {}, {}\n", category, action, label, value);
+        }
+    };
+    auto* reporting = new Counting;
+    world.provide<Reporting>(std::unique_ptr<Reporting>(reporting));
+    change([](Account& account) { account.luckyDay = account.day.number - 1, account.luckyStreak = 2; });
     auto& info = InfoController::GetInstance();
-    info.setInstanceInfo(state);
+    info.setInstanceInfo(UserLuckyDrawInfo(ask({{"i", {{"ul", List()}}}}).at("i").at("ul").as_object()));
+    open("MissionLayer");
     open("DrawDailyRewardLayer");
     shot("draw");
-    EXPECT_EQ(world.text("priceLabel"), "FREE");
-    auto parse = ActionDailyLuckyDraw("", 0).parse;
-    Dict reply{{"today_draw_count", 1},
-               {"next_requirement", {{"credit", 50}}},
-               {"reward_index", 4},
-               {"reward", {{"coin", 5}}},
-               {"reward_asset", "icon_coin"}};
-    EXPECT_EQ(parse(reply).original_require_credit, 0);
-    auto after = info.getInstanceInfo<UserLuckyDrawInfo>();
-    EXPECT_EQ(after->consecutive_day, 3);
-    EXPECT_EQ(after->require_credit, 50);
+    for (auto* price : {"FREE", "20", "50"}) {
+        EXPECT_EQ(world.text("priceLabel"), price);
+        EXPECT_TRUE(world.tap("drawButton"));
+        world.run(1);
+        if (world.shows("GeneralPopup")) world.tap("rightButton");
+        world.run(6);
+        shot("drawn");
+        agree();
+        EXPECT_TRUE(world.tap("doneButton"));
+        world.run(1);
+    }
+    EXPECT_TRUE(world.shows("MissionLayer")); // the day's draws are over
+    EXPECT_EQ(reporting->told, "Luck Draw, Luck Draw Day 3, unknown, 0\n"
+                               "Luck Draw, Luck Draw Day 3, unknown, 20\n"
+                               "Luck Draw, Luck Draw Day 3, unknown, 50\n");
+    EXPECT_EQ(UserLuckyDrawInfo(ask({{"i", {{"ul", List()}}}}).at("i").at("ul").as_object()).consecutive_day, 3);
+
     world.service<Templates>().create("UI_DailyRewardDrawer", UIRoot::GetInstance().scene());
     world.run(2);
     shot("drawer");
@@ -165,6 +195,33 @@ TEST(EventTime, InWords) {
                               {60 * day, "Left 2 months"},
                               {365 * day, ""}})
         EXPECT_EQ(eventTimeText(left), text);
+}
+
+TEST_F(EventsTest, WhoHasAllPlacesGetsCoinsAsTheCalendarShows) {
+    auto settings = LocalSettingData::current();
+    int heroes = settings->maxHeroLimit, friends = settings->maxFriendLimit;
+    struct {
+        int day, hero_limit, friend_limit;
+        Dict gift;
+    } cases[] = {{28, heroes, 20, {{"coin", 1000}}},
+                 {28, heroes - 5, 20, {{"hero_limit", 5}}},
+                 {33, 50, friends, {{"coin", 1000}}},
+                 {33, heroes, friends - 5, {{"friend_limit", 5}}}};
+    for (auto& [day, hero_limit, friend_limit, gift] : cases) {
+        change([&](Account& account) {
+            account.last_bonus_id = day - 1, account.last_bonus_ts = 0;
+            account.hero_limit = hero_limit, account.friend_limit = friend_limit;
+        });
+        ResponseParserHelper::updateUserInfo(ask({{"i", {{"us", List()}}}}).at("i").as_object());
+        EXPECT_EQ(loginBonusDay(day)->reward.rewardDict, gift);
+        EXPECT_EQ(ask({{"c", "u"}, {"a", "g"}}).at("reward").at("reward"), gift);
+    }
+    // The calendar may get shorter than a player has come.
+    change([](Account& account) { account.last_bonus_id = 77, account.last_bonus_ts = 0; });
+    UserLoginBonusInfo bonus;
+    bonus.last_claim_id = 77;
+    EXPECT_EQ(bonus.nextClaimId(), 1);
+    EXPECT_EQ(ask({{"c", "u"}, {"a", "g"}, {"i", {{"ub", List()}}}}).at("i").at("ub").at("last_claim_id"), 1);
 }
 
 TEST_F(EventsTest, TheChestOpensOnceADay) {

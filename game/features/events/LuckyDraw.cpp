@@ -1,6 +1,7 @@
 #include "game/features/events/LuckyDraw.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/device/Reporting.h"
 #include "engine/input/Input.h"
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
@@ -34,6 +35,14 @@ void saveEvent(DrawerShowEventState state) {
 }
 void showPicture(Sprite& sprite, std::string_view name) {
     sprite.object().setActive(UIAtlasManager::SetSprite(name, sprite) || sprite.setSprite("ui", name));
+}
+void report(const LuckyDraw& drawn) {
+    auto tell = [&, action = fmt::format("Luck Draw Day {}", drawInfo()->consecutive_day)](const std::string& label) {
+        Reporting::GetInstance().event("Luck Draw", action, label, drawn.original_require_credit);
+    };
+    auto items = drawn.gainedReward.TryGetItem();
+    for (auto& [item, quantity] : items) tell(localised(item->name));
+    if (items.empty()) tell("unknown");
 }
 std::string bonusOf(int day, std::string_view picture) {
     auto settings = LocalSettingData::current();
@@ -100,7 +109,9 @@ Routine DrawDailyRewardLayer::draw() {
     }
     auto drawn =
         co_await ServerConnection::GetInstance().ask(ActionDailyLuckyDraw(state->draw_date, state->today_draw_count));
-    if (drawn) co_await roll(*drawn);
+    if (!drawn) co_return;
+    report(*drawn);
+    co_await roll(*drawn);
 }
 
 // Light runs over the faces and stays on the one that was drawn.
@@ -118,6 +129,7 @@ Routine DrawDailyRewardLayer::roll(LuckyDraw drawn) {
     showPicture(*rewardSprite, drawn.rewardAssetKey);
     if (auto bonus = bonusOf(drawInfo()->consecutive_day, "rewardSprite"); !bonus.empty())
         showPicture(*bonusSprite, bonus);
+    SoundZManager::Play("#sfx_017");
     SoundZManager::Play("#sfx_011");
     drawButton->object().setActive(false);
     doneButton->object().setActive(true);
