@@ -4,6 +4,7 @@
 #include "game/features/events/EventLayer.h"
 #include "game/features/events/LoginBonusPopupController.h"
 #include "game/features/events/LuckyDraw.h"
+#include "game/features/events/TaskLists.h"
 #include "game/features/events/UI_LoginBonus.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/User.h"
@@ -56,6 +57,18 @@ TEST_F(EventsTest, TasksAreTakenOneAfterTheOther) {
     world.run(1);
     EXPECT_TRUE(list("achievementController").rowOf(12));
     EXPECT_FALSE(LobbySceneController::GetInstance().countersHeld());
+}
+
+TEST_F(EventsTest, TwoMissionsEarnADailyGift) {
+    for (int map_id : {1, 2}) {
+        Dict started = ask({{"c", "g"}, {"a", "s"}, {"f", 0}, {"h", 1}, {"m", map_id}});
+        ask({{"c", "g"}, {"a", "e"}, {"g", started.at("user_game_id")}, {"m", map_id}, {"w", 1}, {"l", 4}});
+    }
+    open("MissionLayer");
+    EXPECT_TRUE(world.shows("dailyMissionRedIcon"));
+    take("dailyMissionController", 1);
+    world.run(2);
+    EXPECT_FALSE(world.shows("dailyMissionRedIcon"));
 }
 
 TEST_F(EventsTest, ARefusedClaimCanBeTriedAgain) {
@@ -180,6 +193,49 @@ TEST_F(EventsTest, LuckyDrawsCostMoreAndMoreAndCountTheStreak) {
     world.run(2);
     shot("drawer");
     EXPECT_EQ(UserDefaultZManager::GetInstance().Load<int>("drawerShowEventState", FileType::UserDefault), 2);
+}
+
+TEST_F(EventsTest, AllListsStandInTheSameOrder) {
+    struct {
+        std::string_view list, section, id, done;
+    } lists[] = {{"daily", "um", "mission_id", "completed"},
+                 {"weekly", "uw", "mission_weekly_id", "completed"},
+                 {"newbie", "ua", "achievement_id", "unlocked"},
+                 {"achievements", "ua", "achievement_id", "unlocked"}};
+    constexpr struct {
+        int id, done, claimed;
+        bool go;
+    } tasks[] = {{7, 1, 0, false}, {3, 1, 0, true}, {5, 0, 0, false}, {2, 1, 1, false}, {9, 0, 0, true}};
+    auto told = [](std::vector<ClaimEntry> entries) {
+        constexpr std::string_view names[] = {"Claimable", "Short", "Go", "Unfinished", "Claimed"};
+        std::string all;
+        sortForClaiming(entries);
+        for (auto& entry : entries) all += fmt::format("{} {}, ", entry.id, names[static_cast<int>(entry.state())]);
+        return all;
+    };
+    constexpr std::string_view expected = "3 Claimable, 7 Claimable, 5 Unfinished, 9 Go, 2 Claimed, ";
+    Dict common{{"name", ""}, {"description", ""}, {"step", 5}, {"progress", 1.0}, {"reward", {{"coin", 1}}}};
+    for (auto& [list, section, id, done] : lists) {
+        List sources;
+        for (auto& task : tasks) {
+            Dict source = common;
+            source[id] = task.id, source[done] = task.done, source["claimed"] = task.claimed;
+            source["extra"] = task.go ? R"({"incomplete_redirect": {"lobby": 1}})" : "";
+            sources.push_back(std::move(source));
+        }
+        EXPECT_EQ(told(ActionGetTaskList(TaskList::find(list)).parse({{"i", {{section, sources}}}})), expected) << list;
+    }
+    for (auto type : {EventType::Collection, EventType::Payment, EventType::Mission, EventType::Spend}) {
+        std::vector<ClaimEntry> entries;
+        for (auto& task : tasks) {
+            Dict source = common;
+            source["progress"] = 5 * task.done, source["completed"] = task.done;
+            source["claim_limit"] = 1, source["claim_count"] = task.claimed;
+            if (task.go) source["incomplete_redirect"] = {{"lobby", 1}};
+            entries.push_back(EventTaskData(source, 1, task.id).entry(type));
+        }
+        EXPECT_EQ(told(std::move(entries)), expected) << static_cast<int>(type);
+    }
 }
 
 TEST(EventTime, InWords) {
