@@ -84,10 +84,13 @@ struct PlayerTest : ServerTest {
         if (shots) takeDownloads(manifest.at("asset").as_array());
     }
     void restart() { // the program ends, at this very moment, and starts again
+        auto time = DateTimeHelper::getCurrentTimeStamp();
         renderer.reset();
         window.reset();
         std::destroy_at(&world);
         std::construct_at(&world);
+        DateTimeHelper::setLocalServerTime(time);
+        later(std::chrono::seconds(2)); // or equal requests before and after it count as repeated
         startProgram();
     }
     static std::shared_ptr<const LocalSettingData> readSettings() {
@@ -151,7 +154,7 @@ struct PlayerTest : ServerTest {
                                   .loseReply = mishap.loseReply});
                 try {
                     deed();
-                    world.run(3);
+                    world.run(6); // until its own second try is over as well
                 } catch (const std::exception&) { // what it wanted to press isn't there
                 }
                 if (server->calmDown() >= tries) break; // it sends no such request
