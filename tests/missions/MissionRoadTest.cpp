@@ -173,6 +173,26 @@ TEST_F(MissionRoad, TheGoddessGivesEachGiftOnce) {
     EXPECT_GT(User::current()->credit, credit);
 }
 
+TEST_F(MissionRoad, AMissionWhoseStartWasNeverAnsweredIsFoundAgain) {
+    int energy = User::current()->energy;
+    hub().open("MissionDetailLayer", {{"map_id", 1}});
+    ASSERT_TRUE(settles("UI_TeamDialogNode"));
+    for (int tries = 0; tries < 2; ++tries) server->next({.loseReply = true});
+    world.tap("MissionDetailLayer/confirmBtn_allowContinue");
+    world.run(3);
+    restart();
+    for (int launches = 0; launches < 2; ++launches) { // the second finds the snapshot
+        std::shared_ptr<InGameData> found;
+        auto search = world.start(BattleScene::GetInstance().findMission(found));
+        ASSERT_TRUE(world.runUntil([&] { return !search.running(); }, 10));
+        ASSERT_TRUE(found);
+        EXPECT_EQ(found->map->map_id, 1);
+        EXPECT_EQ(found->missionBonusList.size(), StageBonuses::of(1).size());
+        change([&](Account& account) { EXPECT_EQ(account.energy, energy - 3) << "it is paid once"; });
+        restart();
+    }
+}
+
 TEST_F(MissionRoad, NoMishapCostsEnergyOrWinnings) {
     everyMishap([&] {
         hub().open("MissionDetailLayer", {{"map_id", 1}});

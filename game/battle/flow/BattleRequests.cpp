@@ -91,15 +91,16 @@ GameEndReply readEnd(const Dict& reply, int team_id, int friendHeroId, int frien
 }
 } // namespace
 
-Request<GameStartReply> ActionGameStart(int userHeroTeamId, int friendAccountId, const MapData& map) {
-    return {ActionName::ACTION_GAMESTART,
-            {{"c", "g"},
-             {"a", "s"},
-             {"f", friendAccountId},
-             {"h", userHeroTeamId},
-             {"m", map.map_id},
-             {"i", userSectionWanted}},
-            [=](const Dict& reply) {
+Request<GameStartReply> ActionGameStart(int userHeroTeamId, int friendAccountId, const MapData& map,
+                                        std::int64_t askedAt) {
+    Dict fields{{"c", "g"},
+                {"a", "s"},
+                {"f", friendAccountId},
+                {"h", userHeroTeamId},
+                {"m", map.map_id},
+                {"i", userSectionWanted}};
+    if (askedAt) fields["ts"] = askedAt;
+    return {ActionName::ACTION_GAMESTART, std::move(fields), [=](const Dict& reply) {
                 try {
                     return readStart(reply, userHeroTeamId, friendAccountId, map);
                 } catch (const std::exception&) { // the server shouldn't wait for a mission that nobody plays

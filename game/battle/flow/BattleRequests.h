@@ -17,7 +17,8 @@ struct GameStartReply {
     std::shared_ptr<InGameData> createRun(MissionThemeType missionThemeType, int energy,
                                           std::vector<MissionAchievement> missionBonusList, int world_boss_id) const;
 };
-Request<GameStartReply> ActionGameStart(int userHeroTeamId, int friendAccountId, const MapData& map);
+Request<GameStartReply> ActionGameStart(int userHeroTeamId, int friendAccountId, const MapData& map,
+                                        std::int64_t askedAt = 0);
 
 // Reports its end.
 struct GameEndReply {

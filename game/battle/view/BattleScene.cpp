@@ -6,14 +6,19 @@
 #include "game/battle/flow/GameController.h"
 #include "game/battle/flow/GameServices.h"
 #include "game/battle/view/BattleView.h"
+#include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
+#include "game/core/JsonText.h"
 #include "game/core/SerializationZManager.h"
+#include "game/core/UserDefaultZManager.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/Theme.h"
 #include "game/model/UserGameStatus.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/Loading.h"
+
+#include <boost/json/serialize.hpp>
 
 BattleScene::BattleScene() {
     World::current().service<Scenes>().define("GameScene", [this](Object& scene) {
@@ -31,20 +36,54 @@ GameServices& BattleScene::services() {
     return *_services;
 }
 
-Routine BattleScene::startMission(int map_id, int team, int helperAccount, bool& started) {
-    auto map = LocalSettingData::current()->mapList.find(map_id);
+namespace {
+constexpr const char* startTag = "mission_start";
+
+std::shared_ptr<InGameData> runOf(const MissionStart& wanted, const GameStartReply& reply) {
+    return reply.createRun(wanted.missionThemeType, 0, wanted.bonuses, wanted.world_boss_id);
+}
+} // namespace
+
+Routine BattleScene::startMission(MissionStart wanted, bool& started) {
+    auto map = LocalSettingData::current()->mapList.find(wanted.map_id);
     if (!map) co_return;
-    auto reply = co_await ServerConnection::GetInstance().ask(ActionGameStart(team, helperAccount, *map));
+    wanted.askedAt = DateTimeHelper::getCurrentTimeStamp();
+    UserDefaultZManager::GetInstance().Save(serialize(toValue(wanted)), startTag, FileType::UserDefault);
+    auto reply = co_await ServerConnection::GetInstance().ask(
+        ActionGameStart(wanted.team_id, wanted.friendAccountId, *map, wanted.askedAt));
     if (!reply) co_return;
-    auto theme = LocalSettingData::current()->themeList.find(map->theme_id);
-    begin(reply->createRun(theme ? theme->missionThemeType : MissionThemeType::Normal, map->energy, {}, -1));
+    begin(runOf(wanted, *reply));
     started = true;
+}
+
+// The server opened a mission, but its answer never arrived: it gives the same answer again.
+Routine BattleScene::findStart(int userGameId, std::shared_ptr<InGameData>& mission) {
+    auto& files = UserDefaultZManager::GetInstance();
+    auto saved = parseJsonObject(files.Load<std::string>(startTag, FileType::UserDefault));
+    if (saved.empty()) co_return;
+    MissionStart wanted;
+    fromValue(Value(saved), wanted);
+    auto map = LocalSettingData::current()->mapList.find(wanted.map_id);
+    if (!map) co_return;
+    auto reply = co_await ServerConnection::GetInstance().send(
+        ActionGameStart(wanted.team_id, wanted.friendAccountId, *map, wanted.askedAt));
+    if (!reply && reply.failure.kind == RequestFailure::Kind::Lost) co_return; // at the next launch, then
+    files.Remove(startTag, FileType::UserDefault);
+    if (!reply || reply->userGameId != userGameId) co_return;
+    mission = runOf(wanted, *reply);
+    keep(*mission);
+}
+
+// The energy is spent: whoever closes the game now finds the mission again.
+void BattleScene::keep(InGameData& mission) {
+    mission.random = Random(static_cast<std::uint64_t>(World::current().clock.now().time_since_epoch().count()));
+    services().saveSnapshot(mission, true);
+    UserDefaultZManager::GetInstance().Remove(startTag, FileType::UserDefault);
 }
 
 void BattleScene::begin(std::shared_ptr<InGameData> mission) {
     run = std::move(mission);
-    run->random = Random(static_cast<std::uint64_t>(World::current().clock.now().time_since_epoch().count()));
-    services().saveSnapshot(*run, true); // the energy is spent: whoever closes the game now finds the mission again
+    keep(*run);
     nextBattle();
 }
 
@@ -58,15 +97,16 @@ bool BattleScene::canGoOn(const InGameData& mission) {
 Routine BattleScene::findMission(std::shared_ptr<InGameData>& found) {
     auto status = InfoController::GetInstance().getInstanceInfo<UserGameStatus>();
     auto saved = SerializationZManager::GetInstance().DeserializeInGameData();
-    if (!saved || !status || status->status != UserGameStatus::Status::Started) co_return;
+    if (!status || status->status != UserGameStatus::Status::Started) co_return;
     auto mission = std::make_shared<InGameData>();
     try {
-        mission->fromValue(*saved);
+        if (saved) mission->fromValue(*saved);
     } catch (const std::exception& error) {
         logWarning("the saved mission can't be resumed: {}", error.what());
         co_return;
     }
-    if (mission->userGameId != status->userGameId) co_return; // of another device or account
+    if (mission->userGameId != status->userGameId) // of another device or account, or an older one
+        co_return co_await findStart(status->userGameId, found);
     if (mission->reportPending) {
         co_await reportVictory(*mission);
         co_return;

@@ -7,6 +7,16 @@
 
 class GameServices;
 
+// What the player sets out for. It is saved before the server is asked, so that the same can be asked after a restart.
+struct MissionStart {
+    int map_id = 0, team_id = 1, friendAccountId = 0;
+    MissionThemeType missionThemeType = MissionThemeType::Normal;
+    std::vector<MissionAchievement> bonuses;
+    int world_boss_id = -1;
+    std::int64_t askedAt = 0;
+    FIELDS(MissionStart, NoFields, map_id, team_id, friendAccountId, missionThemeType, bonuses, world_boss_id, askedAt)
+};
+
 // The scene "GameScene" holds one battle of the mission that runs. The mission's state stays here between its battles.
 class BattleScene {
 public:
@@ -16,7 +26,7 @@ public:
 
     void begin(std::shared_ptr<InGameData> mission); // one that the server has just opened; it is saved at once
     // Asks the server for the mission and enters its first battle; `started` stays false if it refuses.
-    Routine startMission(int map_id, int team, int helperAccount, bool& started);
+    Routine startMission(MissionStart wanted, bool& started);
     // The one that the player was torn out of, for him to resume or to give up. One that was won already is reported.
     Routine findMission(std::shared_ptr<InGameData>& mission);
     void resume(std::shared_ptr<InGameData> mission);
@@ -27,6 +37,8 @@ public:
     std::function<void()> missionOver; // where the player goes from here; the lobby, once there is one
 
 private:
+    Routine findStart(int userGameId, std::shared_ptr<InGameData>& mission);
+    void keep(InGameData& mission);
     bool canGoOn(const InGameData& mission);
     Routine reportVictory(const InGameData& mission);
     GameServices& services();

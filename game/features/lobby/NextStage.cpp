@@ -22,5 +22,5 @@ int nextStage() {
 
 Routine startNextStage(int map_id) {
     bool started = false;
-    co_await BattleScene::GetInstance().startMission(map_id ? map_id : nextStage(), 1, 0, started);
+    co_await BattleScene::GetInstance().startMission({.map_id = map_id ? map_id : nextStage()}, started);
 }

@@ -86,14 +86,14 @@ void MissionDetailLayer::turnPage(int way) {
 namespace {
 // Belongs to nobody's screen: once the server has taken the energy, the mission must be saved.
 Routine setOut(MissionDetailLayer::MissionDetailLayerInfo wanted, MapDataPtr map, int team_id) {
-    int helper = wanted.userFriend ? wanted.userFriend->accountId : 0;
-    auto reply = co_await ServerConnection::GetInstance().ask(ActionGameStart(team_id, helper, *map));
-    if (!reply) co_return;
-
-    std::vector<MissionAchievement> bonuses;
-    for (auto& bonus : StageBonuses::of(map->map_id)) bonuses.push_back(*bonus);
-    BattleScene::GetInstance().begin(reply->createRun(wanted.missionThemeType, 0, std::move(bonuses),
-                                                      wanted.world_boss_id ? wanted.world_boss_id : -1));
+    MissionStart start{.map_id = map->map_id,
+                       .team_id = team_id,
+                       .friendAccountId = wanted.userFriend ? wanted.userFriend->accountId : 0,
+                       .missionThemeType = wanted.missionThemeType,
+                       .world_boss_id = wanted.world_boss_id ? wanted.world_boss_id : -1};
+    for (auto& bonus : StageBonuses::of(map->map_id)) start.bonuses.push_back(*bonus);
+    bool started = false;
+    co_await BattleScene::GetInstance().startMission(std::move(start), started);
 }
 } // namespace
 
