@@ -154,7 +154,7 @@ struct PlayerTest : ServerTest {
                                   .loseReply = mishap.loseReply});
                 try {
                     deed();
-                    world.run(6); // until its own second try is over as well
+                    world.run(6);                 // until its own second try is over as well
                 } catch (const std::exception&) { // what it wanted to press isn't there
                 }
                 if (server->calmDown() >= tries) break; // it sends no such request

@@ -57,7 +57,7 @@ Routine BattleScene::startMission(MissionStart wanted, bool& started) {
 }
 
 // The server opened a mission, but its answer never arrived: it gives the same answer again.
-Routine BattleScene::findStart(int userGameId, std::shared_ptr<InGameData>& mission) {
+Routine BattleScene::findStart(std::shared_ptr<InGameData>& mission) {
     auto& files = UserDefaultZManager::GetInstance();
     auto saved = parseJsonObject(files.Load<std::string>(startTag, FileType::UserDefault));
     if (saved.empty()) co_return;
@@ -69,7 +69,7 @@ Routine BattleScene::findStart(int userGameId, std::shared_ptr<InGameData>& miss
         ActionGameStart(wanted.team_id, wanted.friendAccountId, *map, wanted.askedAt));
     if (!reply && reply.failure.kind == RequestFailure::Kind::Lost) co_return; // at the next launch, then
     files.Remove(startTag, FileType::UserDefault);
-    if (!reply || reply->userGameId != userGameId) co_return;
+    if (!reply) co_return;
     mission = runOf(wanted, *reply);
     keep(*mission);
 }
@@ -106,7 +106,7 @@ Routine BattleScene::findMission(std::shared_ptr<InGameData>& found) {
         co_return;
     }
     if (mission->userGameId != status->userGameId) // of another device or account, or an older one
-        co_return co_await findStart(status->userGameId, found);
+        co_return co_await findStart(found);
     if (mission->reportPending) {
         co_await reportVictory(*mission);
         co_return;

@@ -37,7 +37,7 @@ public:
     std::function<void()> missionOver; // where the player goes from here; the lobby, once there is one
 
 private:
-    Routine findStart(int userGameId, std::shared_ptr<InGameData>& mission);
+    Routine findStart(std::shared_ptr<InGameData>& mission);
     void keep(InGameData& mission);
     bool canGoOn(const InGameData& mission);
     Routine reportVictory(const InGameData& mission);
