@@ -64,9 +64,12 @@ TEST_F(BattleFlow, ADefeatedTeamContinuesForItsPriceOrGivesUp) {
     startBattle();
     endMove();
     EXPECT_TRUE(game->canPause());
+    auto whole = leader().maxHp();
+    leader().team->hitPoints.maxHp /= 2; // as an effect had left it that ends with the defeat
     endMove();
     EXPECT_TRUE(game->canPause()) << "revived";
-    EXPECT_EQ(leader().currentHp(), leader().maxHp());
+    EXPECT_EQ(leader().maxHp(), whole);
+    EXPECT_EQ(leader().currentHp(), whole);
     EXPECT_EQ(services.credits, 2);
     EXPECT_EQ(run->continueRequireCredits, 4);
     EXPECT_EQ(run->currentTurn, 3);

@@ -72,9 +72,11 @@ Routine BattleView::openBattle(Opening opening) {
 }
 
 Routine BattleView::showDialog(std::vector<int> dialogIds, bool& skipped) {
-    auto heard = PopupQueueController::GetInstance().skipped.add([&skipped](int) { skipped = true; });
+    auto heard = std::make_shared<bool>(false); // a story may be cut off with its scene, and skipped after that
+    auto listener = PopupQueueController::GetInstance().skipped.add([heard](int) { *heard = true; });
     co_await DialogPopup::PlayDialog(DialogData::withIds(dialogIds));
-    PopupQueueController::GetInstance().skipped.remove(heard);
+    PopupQueueController::GetInstance().skipped.remove(listener);
+    skipped = skipped || *heard;
 }
 
 Routine BattleView::announceMission() {

@@ -71,6 +71,7 @@ Routine GameLose_GameState::revive() {
     leader->team->trapStateList.clear();
     run.trapTriggeredEffectList.clear();
     run.globalAuraEffectData.removeAuraDisplay(Target::HeroTeam);
+    leader->updateHpMaxAndCurrent(false); // without what the effects had made of it
     leader->updateCurrentHp(leader->maxHp());
     Routine dice = game.activeSkill_resetAllDices();
     auto answers = game.skills.checkIfPassiveSkillTrigger({TriggerEvent::OnHeroTeamHpChanged});

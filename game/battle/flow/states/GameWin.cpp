@@ -29,6 +29,7 @@ Routine GameWin_GameState::play() {
     }
     clearGlobalEffects(run.globalSkillEffectData);
     run.globalAuraEffectData.removeAuraDisplay();
+    run.leaderHero()->updateHpMaxAndCurrent(false);
     run.serializableGridInfoDict = game.board().getCurrentGridInfoDict(true);
     updateExploration(run, missionCompleted);
     if (next) setDistrict(run, *next);
