@@ -206,7 +206,7 @@ TEST_F(StageTest, EveryStageCanBeWon) {
         startMission(stage);
         auto start = run->toValue();
         fmt::print("stage {:2}", stage);
-        for (int rolls : {30, 16, 8}) {
+        for (int rolls : {30, 16, 3}) {
             double won = 0, turns = 0, dice = 0, left = 0;
             for (int seed = 1; seed <= runs; ++seed) {
                 run = std::make_shared<InGameData>();
@@ -223,7 +223,7 @@ TEST_F(StageTest, EveryStageCanBeWon) {
             }
             fmt::print(" | {:3.0f}% won, {:4.1f} turns, {:4.1f} dice a turn, {:3.0f}% left", 100 * won / runs,
                        turns / runs, dice / turns, 100 * left / runs);
-            if (rolls > 8) EXPECT_GT(won, 0) << "stage " << stage;
+            if (rolls > 3) EXPECT_GT(won, 0) << "stage " << stage;
         }
         fmt::print("\n");
     }
