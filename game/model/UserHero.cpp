@@ -31,8 +31,8 @@ UserHeroTalentData parseTalent(const Dict& source) {
     return talent;
 }
 
-std::map<int, UserHeroTalentData> parseTalents(std::string_view text) {
-    std::map<int, UserHeroTalentData> talents;
+OrderedMap<int, UserHeroTalentData> parseTalents(std::string_view text) {
+    OrderedMap<int, UserHeroTalentData> talents;
     for (auto& [slot, talent] : parseJsonObject(text)) {
         if (!talent.is_object()) continue;
         try {

@@ -1,9 +1,8 @@
 #pragma once
+#include "engine/data/OrderedMap.h"
 #include "game/model/HeroData.h"
 #include "game/model/SkillData.h"
 #include "game/model/TalentData.h"
-
-#include <map>
 
 enum class FriendStatus { NotFriend, Friend, Invited, Being_invited };
 ENUMERATORS(FriendStatus, NotFriend, Friend, Invited, Being_invited)
@@ -28,7 +27,7 @@ public:
     HeroDataPtr heroData;      // null for an unknown definition
     std::vector<int> teamList; // the teams that hold this hero
     int talentSlot = 0;
-    std::map<int, UserHeroTalentData> talentDict; // by slot, from 1
+    OrderedMap<int, UserHeroTalentData> talentDict; // by slot, from 1, in the order in which the server lists them
     std::vector<LeaderSkillData> leaderSkillDataList;
     std::string activeSkillName, activeSkillDesc; // localisation keys
     std::vector<ActiveSkillData> activeSkillDataList;

@@ -58,3 +58,21 @@ TEST_F(Blocks, RemovedDiceFreeTheirCells) {
     EXPECT_EQ(at(3, 0).id, water);
     EXPECT_TRUE(board->moveDice(water, Direction::left));
 }
+
+TEST_F(Blocks, TheBlockWhoseLastDieCameLaterClearsFirst) {
+    lay(R"(...W
+           ...W
+           ...W
+           .......
+           FFFFFFF)");
+    EXPECT_EQ(comboSizes(), (std::vector{7, 3}));
+
+    // A restart keeps the order in which the dice came, wherever they have rolled to since.
+    move(6, 0, {Direction::front, Direction::front, Direction::left, Direction::left});
+    auto saved = board->getCurrentGridInfoDict(false);
+    DiceController resumed(run, board->activeZone(), {34, 0, 0});
+    resumed.spawnInitialDices(saved, false, {-1, -1}, true, {});
+    ASSERT_EQ(resumed.activeDices().size(), board->activeDices().size());
+    for (std::size_t i = 0; i < resumed.activeDices().size(); ++i)
+        EXPECT_EQ(resumed.activeDices()[i].coordinate, board->activeDices()[i].coordinate);
+}

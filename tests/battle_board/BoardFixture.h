@@ -6,7 +6,7 @@
 #include <string_view>
 
 // Boards drawn as text: one row a line, the highest z on top; F W O T for fire, water, wood and thunder, H for heart,
-// C for a chest, . for a free cell.
+// C for a chest, . for a free cell. Dice come column by column, as they fall.
 inline SavedBoard boardFrom(std::string_view rows) {
     std::vector<std::string_view> lines;
     while (!rows.empty()) {
@@ -16,13 +16,16 @@ inline SavedBoard boardFrom(std::string_view rows) {
         if (!line.empty()) lines.push_back(line);
         rows.remove_prefix(end == rows.npos ? rows.size() : end + 1);
     }
+    std::ranges::reverse(lines);
+    std::size_t width = 0;
+    for (auto& line : lines) width = std::max(width, line.size());
     SavedBoard board;
-    for (int row = 0; row < std::ssize(lines); ++row)
-        for (int x = 0; x < std::ssize(lines[row]); ++x) {
-            auto element = std::string_view("FWOTHC").find(lines[row][x]);
+    for (int x = 0; x < static_cast<int>(width); ++x)
+        for (int z = 0; z < std::ssize(lines); ++z) {
+            if (x >= std::ssize(lines[z])) continue;
+            auto element = std::string_view("FWOTHC").find(lines[z][x]);
             if (element == std::string_view::npos) continue;
-            board[{x, static_cast<int>(std::ssize(lines)) - 1 - row}] = {
-                {}, DiceFaces(static_cast<Element::Type>(element)), Grid_State::Ready};
+            board[{x, z}] = {{}, DiceFaces(static_cast<Element::Type>(element)), Grid_State::Ready};
         }
     return board;
 }

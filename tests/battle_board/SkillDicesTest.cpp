@@ -44,10 +44,19 @@ TEST_F(SkillDices, DestroysWhatMatchesButNeverTheWholeBoard) {
     lay("FFWWC");
     EXPECT_EQ(board->activeSkill_destroyDices({true, 0, Element::Fire, 1}).size(), 1u);
     DiceDestroy ones{false, 1, {}, -1};
-    EXPECT_EQ(board->activeSkill_getDestroyDicesCount(ones, false, false), 4);
+    EXPECT_EQ(board->activeSkill_getDestroyDicesCount(ones, false, false), 3) << "a chest has no elements";
+    lay("FWWT");
     EXPECT_EQ(board->activeSkill_destroyDices(ones).size(), 3u);
     EXPECT_EQ(board->activeDices().size(), 1u);
     EXPECT_TRUE(board->activeSkill_destroyDices(ones).empty());
+
+    lay("FW");
+    give(0, 0, {Element::Fire, Element::Water, Element::Water});
+    board->trap_DiceSeal(at(0, 0).id);
+    DiceController resumed(run, board->activeZone(), {34, 0, 0});
+    resumed.spawnInitialDices(board->getCurrentGridInfoDict(false), false, {-1, -1}, true, {});
+    for (auto* each : {&resumed, board.get()})
+        EXPECT_EQ(each->getTakenDice({0, 0})->getNumOfElementOfDice(), 2) << "it keeps them under the ice";
 
     lay("FW");
     give(0, 0, {Element::Fire, Element::Water, Element::Water});

@@ -48,7 +48,7 @@ TEST(Zone, TheLastTrapOfACellActs) {
     traps[0].zone_trap_id = 3;
     traps[1].zone_trap_id = 4;
     traps[1].type = 5;
-    traps[1].extra = R"({"turn": 2, "hp_reduce": 0.05})";
+    traps[1].extra = R"({"turn": "2", "hp_reduce": "0.05"})";
     for (auto& trap : traps) trap.init();
     auto cells = zone.getParsedZoneData().trapCells(traps);
     ASSERT_EQ(cells.size(), 2u);

@@ -63,6 +63,9 @@ TEST_F(MissionRunTest, TheServersMapBecomesDistricts) {
     EXPECT_EQ(map->start_district_id, 1);
     EXPECT_EQ(map->linkDict.at("1|2").ground_imageCenterY, 4);
     EXPECT_EQ(map->GetDistrict(12), nullptr);
+    std::vector<int> order; // the first boss and the first end of the data make the route
+    for (auto& [id, district] : map->districtDict) order.push_back(id);
+    EXPECT_EQ(order, (std::vector{1, 2, 5, 4, 9, 10, 6, 7}));
     auto& battle = *map->GetDistrict(2);
     EXPECT_TRUE(battle.districtReward->rewardDict.empty()) << "no dictionary, but a reward";
     ASSERT_EQ(battle.inGameEnemyList.size(), 1);

@@ -6,7 +6,7 @@
 namespace {
 using Talents = std::vector<std::pair<TalentType, Dict>>;
 InGameTalentData::List load(const Talents& talents) {
-    std::map<int, UserHeroTalentData> bySlot;
+    OrderedMap<int, UserHeroTalentData> bySlot;
     for (auto& [type, args] : talents)
         bySlot[static_cast<int>(bySlot.size()) + 1] = {.talent_type = type, .argsDict = args};
     return InGameTalentData::load(bySlot);

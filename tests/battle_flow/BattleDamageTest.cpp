@@ -143,6 +143,17 @@ TEST_F(BattleDamageTest, SkillsAnswerHits) {
     EXPECT_EQ(run.cumulativeDamage, 35) << "Fire against Water";
 }
 
+TEST_F(BattleDamageTest, EachDeathIsAnsweredAlsoOneThatAnAnswerBrings) {
+    leaderSkill(hero(), rule("OnEnemyDeath", "EnemyTeam",
+                             R"({"MakeDamage": {"fixPoint": 50, "element": -1, "ignoreDef": 1}})"));
+    enemy(0).updateCurrentHp(-490);
+    enemy(1).updateCurrentHp(-450);
+    enemy(2).updateCurrentHp(-400);
+    enemy(0).isTargeted = true;
+    rules.calculateHeroDamage_Final({block(Element::Fire, 3)});
+    EXPECT_TRUE(run.allAlivesInGameEnemyList().empty()) << "the third falls to the deaths of the other two";
+}
+
 TEST_F(BattleDamageTest, DamageThatAnswersDamageComesToAnEnd) {
     auto self = R"({"MakeDamage": {"fixPoint": 10, "element": -1, "ignoreDef": 1}})";
     leaderSkill(hero(), rule("OnHeroDamaged_After", "HeroTeam", self));

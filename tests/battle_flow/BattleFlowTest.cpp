@@ -54,6 +54,24 @@ TEST_F(BattleFlow, AMissionIsWonBattleByBattle) {
     EXPECT_EQ(toValue(MissionReport::won(saved).statistics.enemy_kill), toValue(report.statistics.enemy_kill));
 }
 
+TEST_F(BattleFlow, AStageHasALastWordUnlessStoriesWereSkipped) {
+    battle({1});
+    end();
+    run->map->leaveMap_DialogDataList = {7};
+    for (bool skipped : {false, true}) {
+        run->skipped_dialog = skipped;
+        display.stories.clear();
+        lay({{DicePreset::Water, 6}});
+        startBattle();
+        endMove();
+        EXPECT_EQ(display.left, BattleDisplay::Next::Lobby);
+        EXPECT_EQ(display.stories, skipped ? std::vector<int>() : std::vector{7});
+        run->currentDistrictId = 1; // the same mission once more
+        run->firstTimeInGameScene = true;
+        run->map->districtDict[2].inGameEnemyList = {enemy(21, 1, 1)};
+    }
+}
+
 TEST_F(BattleFlow, ADefeatedTeamContinuesForItsPriceOrGivesUp) {
     battle({1000000}).inGameEnemyList[0]->attack = 1000000;
     end();
@@ -128,6 +146,7 @@ TEST_F(BattleFlow, ThePlayerMayQuitBetweenTwoMoves) {
     settle();
     EXPECT_EQ(display.left, BattleDisplay::Next::Lobby);
     EXPECT_FALSE(services.reports.at(0).win);
+    EXPECT_EQ(services.events, std::vector{Event::StageExist});
 }
 
 TEST_F(BattleFlow, BlocksHealChargeAndCount) {
@@ -158,6 +177,9 @@ TEST_F(BattleFlow, TheTurnHasItsTime) {
     EXPECT_EQ(run->currentTurn, 1) << "the clock starts with the first move";
     dynamic_cast<IGameStateInput&>(*game->gameState()).inputStart();
     EXPECT_EQ(world.clock.scale, 1);
+    game->setInGameSpeed(1);
+    game->setInGameSpeed(2);
+    EXPECT_EQ(world.clock.scale, 1) << "only remembered during a move";
     world.run(4.9);
     EXPECT_EQ(run->currentTurn, 1);
     world.run(0.2);

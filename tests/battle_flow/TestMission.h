@@ -64,10 +64,15 @@ struct TestDisplay : BattleDisplay {
     std::optional<Next> left;
     int continues = 0; // that the player accepts
     int errors = 0;
+    std::vector<int> stories; // told
 
     void leaveBattle(Next next) override { left = next; }
     Routine offerContinue(int, Reward, bool& accepted) override {
         accepted = continues-- > 0;
+        return {};
+    }
+    Routine showDialog(std::vector<int> dialogIds, bool&) override {
+        stories.insert(stories.end(), dialogIds.begin(), dialogIds.end());
         return {};
     }
     Routine showError(std::string, bool) override {

@@ -114,15 +114,14 @@ void DiceController::markBlock(int index) {
 }
 
 // After changes around marked dice: each is in a whole block of its own number, or stands. Like all marking, this goes
-// by the order of cells, which a saved board keeps.
+// by the order of the dice, which a saved board keeps.
 void DiceController::repairBlocks() {
     std::vector<bool> whole(_activeDices.size());
     std::vector<int> numbers;
-    for (auto& info : _cells) {
-        if (!info.isTaken() || whole[info.dice]) continue;
-        int& number = _activeDices[info.dice].blockId;
-        if (number == 0) continue;
-        auto block = checkBlock(info.dice);
+    for (int i = 0; i < std::ssize(_activeDices); ++i) {
+        int& number = _activeDices[i].blockId;
+        if (whole[i] || number == 0) continue;
+        auto block = checkBlock(i);
         if (std::ssize(block) < ComboBlock::blockSizeThreshold) {
             number = 0;
             continue;
@@ -137,9 +136,8 @@ void DiceController::repairBlocks() {
 }
 
 void DiceController::checkIfCreatedAnyBlocks() {
-    for (auto& dice : _activeDices) dice.blockId = 0;
-    for (auto& info : _cells)
-        if (info.isTaken() && _activeDices[info.dice].blockId == 0) markBlock(info.dice);
+    // Each die marks its block anew, so the block whose last die came later clears first.
+    for (int i = 0; i < std::ssize(_activeDices); ++i) markBlock(i);
 }
 
 std::vector<std::vector<int>> DiceController::getComboList() const {

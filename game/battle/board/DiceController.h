@@ -17,12 +17,14 @@ struct GridInfo {
     int dice = -1;      // its index in the list of dice while one stands here
     DiceFaces faceElementDict;
     DiceOrientation orientation;
+    int elementCount = 0;
 
     bool isFree() const { return active && state == Grid_State::Free; }
     bool isTaken() const { return active && state == Grid_State::Taken; }
     bool isReady() const { return active && state == Grid_State::Ready; }
     void Ready(const DiceFaces& faces, DiceOrientation how = {}) {
         state = Grid_State::Ready, faceElementDict = faces, orientation = how;
+        elementCount = faces.getNumOfElementOfDice();
     }
     void Taken(int index) { state = Grid_State::Taken, dice = index; }
     void Free() { state = Grid_State::Free, dice = -1; }
@@ -109,6 +111,7 @@ private:
     }
     void generatePresetDicesInfo(const std::map<IntVector2, DicePreset>& presets, bool keepSeals = false);
     std::vector<int> spawnPlannedDices(bool markBlocks);
+    int land(IntVector2 coor, GridInfo& planned); // hands back the new die's id
     template <class Matches> std::vector<int> idsOf(Matches&& matching) const;
     void setFaces(int id, const DiceFaces& faces);
     void remark(int id);                         // after a change of the die: its block, and what it leaves broken

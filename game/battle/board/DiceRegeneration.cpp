@@ -88,7 +88,7 @@ void DiceController::generateGridInfoMap(int comboQuota) {
     forEachCell([&](IntVector2 coor, GridInfo& info) {
         if (info.isReady()) {
             --needed;
-            limits.count(info.faceElementDict.getNumOfElementOfDice());
+            limits.count(info.elementCount);
         }
         if (!info.isFree()) return;
         unsigned elements = normal | bit(Element::Heart);
@@ -116,10 +116,12 @@ void DiceController::generateGridInfoMap(int comboQuota) {
         auto seal = std::ranges::find_if(_inGameData.trapTriggeredEffectList, [&](auto& effect) {
             return effect.type == TrapType::DiceSeal && effect.diceCoor == coor;
         });
+        int elementCount = faces.getNumOfElementOfDice();
         // A seal outlasts its die: the next one on the cell is frozen as well.
         if (seal != _inGameData.trapTriggeredEffectList.end() && top != Element::Chest)
             seal->originalElement = std::exchange(faces, DiceFaces(Element::Ice));
         cell(coor)->Ready(faces, DiceOrientation().turned(random.below(4)));
+        cell(coor)->elementCount = elementCount;
         for (auto& candidate : candidates) {
             if (candidate.cell == coor) candidate.elements = 0;
             if (Direction::between(coor, candidate.cell) != Direction()) candidate.elements &= ~bit(top);
@@ -133,13 +135,17 @@ std::vector<int> DiceController::spawnPlannedDices(bool markBlocks) {
     std::vector<int> spawned;
     forEachCell([&](IntVector2 coor, GridInfo& info) {
         if (!info.isReady()) return;
-        int index = static_cast<int>(_activeDices.size());
-        _activeDices.push_back({++_lastId, coor, info.faceElementDict, info.orientation});
-        info.Taken(index);
-        if (markBlocks) markBlock(index);
-        spawned.push_back(_lastId);
+        spawned.push_back(land(coor, info));
+        if (markBlocks) markBlock(info.dice);
     });
     return spawned;
+}
+
+int DiceController::land(IntVector2 coor, GridInfo& planned) {
+    int index = static_cast<int>(_activeDices.size());
+    _activeDices.push_back({++_lastId, coor, planned.faceElementDict, planned.orientation, planned.elementCount});
+    planned.Taken(index);
+    return _lastId;
 }
 
 std::vector<int> DiceController::spawnDices(int comboQuota) {
@@ -152,24 +158,29 @@ std::vector<int> DiceController::spawnInitialDices(const SavedBoard& savedBoard,
                                                    const std::map<IntVector2, DicePreset>& presets) {
     _keyCoor = keyCoor;
     _chestExist = chestExist;
-    std::vector<GridInfo*> planned;
+    std::vector<std::pair<IntVector2, GridInfo*>> planned;
     for (auto& [coor, saved] : savedBoard) {
         auto* info = cell(coor);
         if (!info || saved.state != Grid_State::Ready || !saved.faceElementDict) continue;
         auto orientation = saved.sv3 ? DiceOrientation::fromEuler(*saved.sv3) : DiceOrientation();
         info->Ready(*saved.faceElementDict, orientation);
-        planned.push_back(info);
+        if (info->elementCount == 0) info->elementCount = saved.elementCount;
+        planned.emplace_back(coor, info);
         if (saved.faceElementDict->up == Element::Chest) _chestExist = false;
     }
 
-    if (isResumingGame && !planned.empty()) return spawnPlannedDices(false);
+    if (isResumingGame && !planned.empty()) {
+        std::vector<int> spawned;
+        for (auto& [coor, info] : planned) spawned.push_back(land(coor, *info));
+        return spawned;
+    }
     if (_inGameData.currentTurn == 1 && !presets.empty()) {
         generatePresetDicesInfo(presets);
     } else {
         // A full board that goes on into a battle with a chest makes room for it.
         while (_chestExist && std::ssize(planned) >= std::max(1, _settings.max_ActiveDices_Count)) {
             auto dropped = planned.begin() + _inGameData.random.below(static_cast<int>(planned.size()));
-            (*dropped)->Free();
+            dropped->second->Free();
             planned.erase(dropped);
         }
         generateGridInfoMap(0);
@@ -201,12 +212,10 @@ void DiceController::generatePresetDicesInfo(const std::map<IntVector2, DicePres
 
 SavedBoard DiceController::getCurrentGridInfoDict(bool forNextRound) const {
     SavedBoard saved;
-    const_cast<DiceController*>(this)->forEachCell([&](IntVector2 coor, const GridInfo& info) {
-        auto& entry = saved.emplace_hint(saved.end(), coor, GridInfoForSerialization())->second;
-        if (!info.isTaken()) return;
-        auto& dice = _activeDices[info.dice];
-        if (forNextRound && dice.diceTopFaceElementType() == Element::Chest) return;
-        entry = {dice.orientation.toEuler(), dice.facesElement, Grid_State::Ready};
-    });
+    for (auto& dice : _activeDices)
+        if (!forNextRound || dice.diceTopFaceElementType() != Element::Chest)
+            saved[dice.coordinate] = {dice.orientation.toEuler(), dice.facesElement, Grid_State::Ready,
+                                      dice.elementCount};
+    const_cast<DiceController*>(this)->forEachCell([&](IntVector2 coor, const GridInfo&) { saved.emplace(coor, {}); });
     return saved;
 }

@@ -59,7 +59,9 @@ std::vector<int> DiceController::activeSkill_changeDices(const DiceChange& chang
     } else {
         ids = idsOf([&](const Dice& dice) {
             bool any = change.fromNumOfElementType <= 0 && dice.diceTopFaceElementType() != Element::Chest;
-            return (any || dice.getNumOfElementOfDice() == change.fromNumOfElementType) && allowed(dice);
+            bool counted =
+                change.fromNumOfElementType > 0 && dice.getNumOfElementOfDice() == change.fromNumOfElementType;
+            return (any || counted) && allowed(dice);
         });
     }
     keepSome(ids, change.fromCount, random);
@@ -114,7 +116,7 @@ void DiceController::setFaces(int id, const DiceFaces& faces) {
     auto* found = find(id);
     if (!found) return;
     auto& dice = _activeDices[cell(found->coordinate)->dice];
-    dice.facesElement = faces;
+    dice.setFaces(faces);
     dice.blockId = 0;
 }
 

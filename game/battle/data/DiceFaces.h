@@ -18,7 +18,8 @@ struct DiceFaces {
         if (face == FaceName::Up || face == FaceName::Down) return up;
         return face == FaceName::Front || face == FaceName::Back ? front : right;
     }
-    constexpr int getNumOfElementOfDice() const { // how many different ones: 1, 2 or 3
+    constexpr int getNumOfElementOfDice() const { // how many different ones: 1, 2 or 3; 0 for what is no element
+        if (up == Element::Chest || up == Element::Ice || up == Element::BlackBlock) return 0;
         if (up == front && up == right) return 1;
         return up == front || up == right || front == right ? 2 : 3;
     }

@@ -1,40 +1,14 @@
 #pragma once
+#include "engine/data/OrderedMap.h"
 #include "engine/data/Records.h"
 #include "game/model/Element.h"
 
 #include <cstdint>
 #include <string>
-#include <utility>
 #include <vector>
 
-// Numbers by key, in the order in which their keys first came: the server gets them in that order.
-template <class T> class CountMap {
-public:
-    T& operator[](int key) {
-        for (auto& [listed, value] : _entries)
-            if (listed == key) return value;
-        return _entries.emplace_back(key, T()).second;
-    }
-    auto begin() const { return _entries.begin(); }
-    auto end() const { return _entries.end(); }
-    bool empty() const { return _entries.empty(); }
-    void clear() { _entries.clear(); }
-
-    Value toValue() const {
-        Dict entries;
-        for (auto& [key, value] : _entries) entries[std::to_string(key)] = ::toValue(value);
-        return entries;
-    }
-    void fromValue(const Value& saved) {
-        clear();
-        if (auto* entries = saved.if_object())
-            for (auto& [name, value] : *entries)
-                if (auto key = records::keyFromText<int>(name)) ::fromValue(value, (*this)[*key]);
-    }
-
-private:
-    std::vector<std::pair<int, T>> _entries;
-};
+// Numbers by key; the server gets them in the order in which the keys first came.
+template <class T> using CountMap = OrderedMap<int, T>;
 
 // What the player did during one mission, across all its battles. The server gets it with the mission's end.
 struct GamePlayStatistics {

@@ -30,7 +30,7 @@ float reduced(const Dict* talent) {
 }
 } // namespace
 
-InGameTalentData::List InGameTalentData::load(const std::map<int, UserHeroTalentData>& talents) {
+InGameTalentData::List InGameTalentData::load(const OrderedMap<int, UserHeroTalentData>& talents) {
     List loaded;
     for (auto& [slot, talent] : talents) {
         try {

@@ -1,10 +1,9 @@
 #pragma once
 #include "engine/base/Random.h"
+#include "engine/data/OrderedMap.h"
 #include "game/battle/data/State.h"
 #include "game/model/Element.h"
 #include "game/model/TalentData.h"
-
-#include <map>
 
 // A hero's talent in battle: its kind and arguments.
 struct InGameTalentData {
@@ -15,7 +14,7 @@ struct InGameTalentData {
     FIELDS(InGameTalentData, NoFields, talent_type, argsDict)
 
     using List = std::vector<InGameTalentData>;
-    static List load(const std::map<int, UserHeroTalentData>& talents); // a faulty one is logged and left out
+    static List load(const OrderedMap<int, UserHeroTalentData>& talents); // a faulty one is logged and left out
     // Each rule goes by the first talent of its kind (and key) alone. A roll is drawn only if there is one.
     static bool checkIf_State_Immune(const List& talents, State::StateType state, Random& random);
     static bool checkIf_SkillSeal_Immune(const List& talents, Random& random);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/OrderedMap.h"
 #include "game/battle/data/BossZone.h"
 #include "game/model/MapData.h"
 
@@ -7,9 +8,9 @@ struct Map : MapData {
     int map_size = 0; // side length of the grid of districts
     int start_district_id = 0;
     std::vector<int> end_district_id_List;
-    std::map<int, District> districtDict;
-    std::map<std::string, Link> linkDict;                              // by the ids of two districts, "3|4"
-    std::vector<BossZone> bossZoneList;                                // one for each boss district
+    OrderedMap<int, District> districtDict; // as the data lists them: the first boss and the first end make the route
+    std::map<std::string, Link> linkDict;   // by the ids of two districts, "3|4"
+    std::vector<BossZone> bossZoneList;     // one for each boss district
     std::vector<int> enterMap_DialogDataList, leaveMap_DialogDataList; // dialog ids
     Reward mapReward;
     int mapCoin = 0;

@@ -1,8 +1,8 @@
 #pragma once
+#include "engine/data/OrderedMap.h"
 #include "game/battle/data/DiceFaces.h"
 #include "game/model/IntVector2.h"
 
-#include <map>
 #include <optional>
 
 enum class Grid_State {
@@ -22,7 +22,9 @@ struct GridInfoForSerialization {
     std::optional<SerializableV3> sv3;
     std::optional<DiceFaces> faceElementDict; // none for a cell without a die
     Grid_State state = Grid_State::Free;
-    FIELDS(GridInfoForSerialization, NoFields, sv3, faceElementDict, state)
+    int elementCount = 0; // of the die, which its faces don't tell while it is frozen or black
+    FIELDS(GridInfoForSerialization, NoFields, sv3, faceElementDict, state, elementCount)
 };
 
-using SavedBoard = std::map<IntVector2, GridInfoForSerialization>;
+// The dice in the order in which they came, which decides how blocks are numbered; then the free cells
+using SavedBoard = OrderedMap<IntVector2, GridInfoForSerialization>;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/data/Records.h"
+#include "game/core/ObjectExtensions.h"
 
 #include <boost/json/parse.hpp>
 
@@ -10,10 +11,15 @@ void ZoneTrap::parse() {
     if (extra.empty()) return;
     boost::system::error_code wrong;
     Value parsed = boost::json::parse(extra, wrong);
-    if (auto* arguments = parsed.if_object())
-        extraDict = *arguments;
-    else
-        logError("The arguments of zone trap {} are no object", zone_trap_id);
+    auto* arguments = parsed.if_object();
+    if (!arguments) return logError("The arguments of zone trap {} are no object", zone_trap_id);
+    extraDict = *arguments;
+    try { // numbers may come as texts
+        if (auto* turn = extraDict.if_contains("turn")) *turn = ObjectExtensions::ToInt(*turn);
+        if (auto* share = extraDict.if_contains("hp_reduce")) *share = ObjectExtensions::ToFloat(*share);
+    } catch (const std::invalid_argument& wrong) {
+        logError("The arguments of zone trap {}: {}", zone_trap_id, wrong.what());
+    }
 }
 
 TrapTriggeredEffect::TrapTriggeredEffect(const ZoneTrap& trap, IntVector2 diceCoor, const DiceFaces& faces)

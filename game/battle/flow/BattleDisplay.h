@@ -89,6 +89,7 @@ public:
     virtual Routine revived() { return {}; }
     virtual Routine adviseAfterDefeat(LoseAdviceChoice&) { return {}; }
     virtual Routine showError(std::string /*text*/, bool /*noNetwork*/) { return {}; } // until the player wants a retry
+    virtual std::shared_ptr<void> coverScreen() { return {}; } // as long as it is held: the server takes its time
 
     enum class Next { Battle, Lobby };
     virtual void leaveBattle(Next) {}

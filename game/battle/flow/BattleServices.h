@@ -37,6 +37,6 @@ public:
     virtual int credit() { return 0; } // the player's balance
 
     virtual void missionStarted(const InGameData&) {} // its first battle is laid out
-    enum class Event { StageComplete, StageFail, StageContinue, StageContinueWithPayment };
+    enum class Event { StageComplete, StageFail, StageContinue, StageContinueWithPayment, StageExist };
     virtual void track(Event, const InGameData&) {}
 };

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
+#include "game/battle/flow/BattleRoute.h"
 #include "game/battle/flow/GameStates.h"
 #include "game/core/UserDefaultZManager.h"
 
@@ -84,14 +85,25 @@ void GameController::save() {
     services.saveSnapshot(inGameData, false);
 }
 
-Routine GameController::sendReport(MissionReport report, std::shared_ptr<EndGameTempData> record) {
-    RequestOutcome outcome;
-    co_await services.endMission(report, *record, outcome);
-    while (!outcome.success) {
+Routine GameController::sendReport(MissionReport report, std::shared_ptr<EndGameTempData> record, Routine meanwhile) {
+    auto outcome = std::make_shared<RequestOutcome>();
+    auto send = [](GameController& game, MissionReport report, std::shared_ptr<EndGameTempData> record,
+                   std::shared_ptr<RequestOutcome> outcome) -> Routine {
+        co_await game.services.endMission(report, *record, *outcome);
+        // At once: the end is shown for a while, and the game may be closed meanwhile.
+        if (outcome->success && report.win) rememberProgress(game.inGameData);
+    };
+    auto sent = start(send(*this, report, record, outcome), "report");
+    co_await std::move(meanwhile);
+    for (;;) {
+        auto cover = sent.running() ? battleDisplay.coverScreen() : nullptr;
+        co_await sent;
+        cover = nullptr;
+        if (outcome->success) co_return;
         enableInput(false, true);
-        co_await battleDisplay.showError(outcome.error, outcome.noNetwork);
+        co_await battleDisplay.showError(outcome->error, outcome->noNetwork);
         enableInput(false, false);
-        co_await services.endMission(report, *record, outcome);
+        sent = start(send(*this, report, record, outcome), "report");
     }
 }
 
@@ -121,8 +133,13 @@ void GameController::setPaused(bool paused) {
 
 void GameController::setInGameSpeed(float speed) {
     _inGameSpeed = speed;
-    world().clock.scale = speed;
+    if (!_atRealSpeed) world().clock.scale = speed;
     UserDefaultZManager::GetInstance().Save(speed, "InGame_Speed", FileType::GlobalDefault); // for the map scene
+}
+
+void GameController::runAtRealSpeed(bool realSpeed) {
+    _atRealSpeed = realSpeed;
+    world().clock.scale = realSpeed ? 1 : _inGameSpeed;
 }
 
 void GameController::quitMission() {

@@ -50,8 +50,9 @@ public:
     Routine play(std::vector<Routine> routines); // one after the other
     void enableInput(bool board, bool widgets, IGameStateInput* movePhase = nullptr);
     void save(); // the mission's snapshot, with the board as it is
-    // Until the server has taken it; the player is told of each failure. The reply completes the record for the lobby.
-    Routine sendReport(MissionReport report, std::shared_ptr<EndGameTempData> record);
+    // Sends it while something is shown, and then waits until the server has taken it; the player is told of each
+    // failure. The reply completes the record for the lobby.
+    Routine sendReport(MissionReport report, std::shared_ptr<EndGameTempData> record, Routine meanwhile = {});
 
     bool checkIfGameWin() const { return inGameData.allAlivesInGameEnemyList().empty(); }
     bool checkIfGameLose() const { return inGameData.leaderHero()->currentHp() <= 0; }
@@ -62,8 +63,9 @@ public:
     void onActiveSkillTrigger(InGame_Hero& hero); // ignored unless it may be used now
     bool canPause() const;
     void setPaused(bool paused);
-    void quitMission(); // from the pause
-    void setInGameSpeed(float speed);
+    void quitMission();               // from the pause
+    void setInGameSpeed(float speed); // of all but the moves
+    void runAtRealSpeed(bool realSpeed);
     float inGameSpeed() const { return _inGameSpeed; }
 
     // --- What skills ask of the battle
@@ -92,5 +94,6 @@ private:
     Ref<InputController> _input;
     std::unique_ptr<GameState> _gameState, _nextState;
     std::map<std::type_index, std::function<std::unique_ptr<GameState>(GameState&&)>> _replacements;
-    float _inGameSpeed = 1;
+    float _inGameSpeed = 1; // each battle begins so
+    bool _atRealSpeed = false;
 };

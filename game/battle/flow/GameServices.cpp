@@ -102,7 +102,8 @@ void GameServices::missionStarted(const InGameData& inGameData) {
 }
 
 void GameServices::track(Event event, const InGameData& inGameData) {
-    constexpr const char* actions[] = {"Stage Complete", "Stage Fail", "Stage Continue", "Stage Continue With Payment"};
+    constexpr const char* actions[] = {"Stage Complete", "Stage Fail", "Stage Continue", "Stage Continue With Payment",
+                                       "Stage Exist"};
     auto label = fmt::format("(Map Id: {})", inGameData.map->map_id);
     if (event != Event::StageComplete) label += fmt::format(" | (Dis Id: {})", inGameData.currentDistrictId);
     Reporting::GetInstance().event("Stage", actions[static_cast<int>(event)], label, 0);

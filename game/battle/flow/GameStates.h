@@ -137,7 +137,7 @@ struct GameWin_GameState : GameState {
 private:
     void settleBossZone();
     Routine gainRewards();
-    Routine reportVictory(std::shared_ptr<EndGameTempData> record);
+    Routine farewell();
     Routine endMission();
 };
 

@@ -62,8 +62,11 @@ void SkillSys_Controller::checkIfSkillTrigger(const InGame_SkillData& rule, bool
                                               SkillPass& pass) {
     auto& owner = *context.skillOwningCharacter;
     auto signature = rule.skillSignature();
+    // Each death is answered, also one that the answer to another brings; somebody may rise again meanwhile.
+    constexpr int mostDeathsAtOnce = 5;
+    auto depth = rule.triggerEvent == TriggerEvent::OnEnemyDeath ? mostDeathsAtOnce : 1;
     if (std::ranges::count(pass.successTriggeredSkillSignatureList, signature) ||
-        std::ranges::count(_firing, signature))
+        std::ranges::count(_firing, signature) >= depth)
         return;
     auto targets = getTarget(rule.targetFilterList, candidatesOf(rule.target, _inGameData), context);
     if (targets.empty()) return;

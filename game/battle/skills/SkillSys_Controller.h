@@ -39,5 +39,5 @@ private:
 
     InGameData& _inGameData;
     SkillController_CallBack& _battle;
-    std::vector<std::string> _firing; // rules at work: none answers what it is doing itself
+    std::vector<std::string> _firing; // rules at work: none answers what it is doing itself, but for deaths
 };

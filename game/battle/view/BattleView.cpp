@@ -357,6 +357,10 @@ Routine BattleView::showError(std::string text, bool noNetwork) {
                                                         : "[[popup_try_again_later]]");
 }
 
+std::shared_ptr<void> BattleView::coverScreen() {
+    return std::make_shared<LoadingCover>();
+}
+
 void BattleView::leaveBattle(Next next) {
     auto& scene = BattleScene::GetInstance();
     if (next == Next::Battle)

@@ -61,6 +61,7 @@ public:
     Routine revived() override;
     Routine adviseAfterDefeat(LoseAdviceChoice& choice) override;
     Routine showError(std::string text, bool noNetwork) override;
+    std::shared_ptr<void> coverScreen() override;
     void leaveBattle(Next next) override;
 
     // --- What skills have changed

@@ -54,7 +54,9 @@ Routine GameLose_GameState::offerContinue(bool& continued) {
 Routine GameLose_GameState::buyContinue(bool& continued) {
     RequestOutcome outcome;
     for (;;) {
+        auto cover = display.coverScreen();
         co_await game.services.buyContinue(run, run.continueRequireCredits, outcome);
+        cover = nullptr;
         if (outcome.success) break;
         co_await display.showError(outcome.error, outcome.noNetwork);
         if (outcome.refused) break;
@@ -100,6 +102,7 @@ Routine GameLose_GameState::endMission() {
 Routine GameQuit_GameState::play() {
     game.enableInput(false, false);
     game.playClock.stop();
+    game.services.track(Event::StageExist, run);
     auto report = MissionReport::lost(run);
     report.world_boss_id = -1;
     co_await game.sendReport(std::move(report), std::make_shared<EndGameTempData>());

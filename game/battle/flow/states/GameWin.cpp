@@ -68,17 +68,16 @@ Routine GameWin_GameState::gainRewards() {
     return display.battleWon(takeRewards(gained, run));
 }
 
-Routine GameWin_GameState::reportVictory(std::shared_ptr<EndGameTempData> record) {
-    co_await game.sendReport(MissionReport::won(run), record);
-    rememberProgress(run); // at once: the end is shown for a while, and the game may be closed meanwhile
+Routine GameWin_GameState::farewell() {
+    if (!run.skipped_dialog && !run.map->leaveMap_DialogDataList.empty())
+        co_await display.showDialog(run.map->leaveMap_DialogDataList, run.skipped_dialog);
+    co_await display.missionWon();
 }
 
 // The mission is over only when the server knows it.
 Routine GameWin_GameState::endMission() {
     auto record = std::make_shared<EndGameTempData>(EndGameTempData::of(run));
-    auto sent = game.start(reportVictory(record), "report");
-    co_await display.missionWon();
-    co_await sent;
+    co_await game.sendReport(MissionReport::won(run), record, farewell());
     InfoController::GetInstance().setInstanceInfo(record);
     game.services.track(BattleServices::Event::StageComplete, run);
     game.world().clock.scale = 1;

@@ -26,7 +26,7 @@ void TurnStart_GameState::openInput() {
 
 void TurnStart_GameState::inputStart() {
     _inputStarted = true;
-    game.world().clock.scale = 1; // moves are made at real speed, whatever the battle's
+    game.runAtRealSpeed(true);
     float seconds = game.inputTime();
     display.startTimer(seconds);
     _timer = game.start(timer(seconds), "turn timer");
@@ -41,7 +41,7 @@ void TurnStart_GameState::inputEnd() {
     if (std::exchange(_inputEnded, true)) return;
     _timer.stop();
     display.stopTimer();
-    game.world().clock.scale = game.inGameSpeed();
+    game.runAtRealSpeed(false);
     game.enableInput(false, true);
     _playerDone.wakeAll();
 }
@@ -77,11 +77,11 @@ Routine TurnStart_GameState::activeSkill(InGame_Hero& hero) {
 }
 
 Routine TurnStart_GameState::freeMove(float length) {
-    game.world().clock.scale = 1;
+    game.runAtRealSpeed(true);
     game.enableInput(true, false);
     display.startSkillTimer(length);
     co_await seconds(length);
     game.enableInput(false, false);
     display.resetSkillTimer();
-    game.world().clock.scale = game.inGameSpeed();
+    game.runAtRealSpeed(false);
 }

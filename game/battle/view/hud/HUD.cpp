@@ -49,9 +49,6 @@ void HUD::setupUI(BattleView& battle) {
     auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
     bool allControls = tutorial && tutorial->IsFinishedTutor(tutorialWithBattles);
     speedToggle->object().setActive(allControls);
-    if (allControls) // as chosen in the battle before
-        battle.game().setInGameSpeed(
-            UserDefaultZManager::GetInstance().Load<float>("InGame_Speed", FileType::GlobalDefault, 1));
     speedToggle->set(battle.game().inGameSpeed() > 1, false);
     speedToggle->changed.add(this, [this] { _battle->game().setInGameSpeed(speedToggle->value() ? 2 : 1); });
     showElementTips();

@@ -5,7 +5,6 @@
 #include "engine/text/TextStore.h"
 #include "game/battle/flow/GameController.h"
 #include "game/battle/view/BattleView.h"
-#include "game/ui/DialogPopup.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/UIRoot.h"
 
@@ -69,7 +68,7 @@ Routine Enemy::destroy() {
     auto& run = battle->run();
     auto* zone = run.currentBossZone();
     if (enemy().isBoss && zone && run.ifBossGetkilledDialogShouldShow() && !run.autoMode)
-        co_await DialogPopup::PlayDialog(DialogData::withIds(zone->bossKilled_DialogDataList));
+        co_await battle->showDialog(zone->bossKilled_DialogDataList, run.skipped_dialog);
     skeleton().setAnimation("die00", false);
     co_await seconds(0.8);
     playStateOutFX();
