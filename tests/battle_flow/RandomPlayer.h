@@ -9,9 +9,12 @@ public:
     explicit RandomPlayer(std::uint64_t seed, SkillCatalog& skills) : _seed(seed), _random(seed), _skills(skills) {}
     bool checking = true;
     bool restarts = true;
+    std::function<void()> built;               // the mission stands and may still be changed
+    std::function<std::string()> lookAtScreen; // after each turn; hands back what is wrong there
 
     void playMission() {
         build();
+        if (built) built();
         while (_turns < 60 && fault.empty()) {
             _mission.startBattle();
             playBattle();
@@ -178,6 +181,10 @@ private:
             require(block.size() >= 3 || board.find(block[0])->diceTopFaceElementType() == Element::Chest,
                     "a marked block is none");
 
+        if (lookAtScreen && !_mission.display.left) {
+            auto wrong = lookAtScreen();
+            require(wrong.empty(), wrong);
+        }
         for (auto& hero : run.inGameHeroList) countFired(*hero, hero->userHeroId);
         for (auto& enemy : run.inGameEnemyList) countFired(*enemy, enemy->enemy_id);
     }

@@ -1,8 +1,11 @@
 #include "WatchedBattle.h"
+#include "engine/base/Log.h"
 #include "game/battle/flow/BattleRoute.h"
 #include "tests/battle_flow/RandomPlayer.h"
 
 #include <gtest/gtest.h>
+
+#include <cstdlib>
 
 // Whoever watches changes nothing: the same moves lead to the same end, whatever is shown and however long it takes.
 TEST(BattleView, ShownMissionsEndAsSilentOnes) {
@@ -21,6 +24,101 @@ TEST(BattleView, ShownMissionsEndAsSilentOnes) {
     };
     for (std::uint64_t seed = 1; seed <= 4; ++seed)
         EXPECT_EQ(difference(play(seed, false), play(seed, true)), "") << "seed " << seed;
+}
+
+// What the screen shows otherwise than it is; empty if nothing
+static std::string difference(BattleView& view) {
+    std::string found;
+    auto compare = [&](std::string_view what, const auto& shown, const auto& real) {
+        if (found.empty() && shown != real) found = fmt::format("{}: {} is shown, not {}", what, shown, real);
+    };
+    auto& run = view.run();
+    auto& leader = *run.leaderHero();
+    compare("team", view.hud().hpValueLabel->text(), fmt::format("{}/{}", leader.currentHp(), leader.maxHp()));
+    compare("poison", view.hud().poisonSign->activeSelf(), leader.isInState(State::Poison));
+    compare("traps", view.hud().trapStateEffectNode->object().activeSelf(), !leader.team->trapStateList.empty());
+    for (auto* enemy : view.characters().enemies()) {
+        auto& record = enemy->enemy();
+        auto name = record.getDebugName();
+        compare(name + " down", enemy->isDown(), !record.alive());
+        compare(name + " stands", enemy->body().scale().x > 0, record.alive());
+        compare(name + " hit points", enemy->info().currentHp(), record.currentHp());
+        if (!record.alive()) continue;
+        compare(name + " count-down", enemy->info().countDown->text(), std::to_string(record.current_CD));
+        compare(name + " shields", enemy->info().shieldInfoList().size(), shieldInfos(record).size());
+    }
+    for (auto& hero : run.inGameHeroList) {
+        auto& node = *view.hud()
+                          .heroInfoContainerList[static_cast<std::size_t>(hero->pos) - 1]
+                          ->componentBelow<UI_HeroInfoNode>();
+        int charge = hero->activeSkill_Current_CD;
+        compare(hero->getDebugName(), node.countDownValueLabel->text(), charge > 0 ? std::to_string(charge) : "GO!");
+        compare(hero->getDebugName() + " sealed", node.skillLockIcon->activeSelf(), hero->isInSkillSeal_ActiveSkill());
+    }
+    std::map<IntVector2, const DieView*> dice;
+    for (auto* die : view.object().componentsBelow<DieView>()) dice[die->cell()] = die;
+    auto& board = view.game().board();
+    compare("dice", dice.size(), board.activeDices().size());
+    for (auto& real : board.activeDices()) {
+        auto cell = std::string(real.coordinate);
+        auto shown = dice.find(real.coordinate);
+        compare("a die on " + cell, shown != dice.end(), true);
+        if (shown == dice.end()) break;
+        compare("the height on " + cell, shown->second->height, 0.f);
+        compare("the size on " + cell, shown->second->size, 1.f);
+    }
+    return found;
+}
+
+// MISSIONS=1000 looks at more of them, FIRST=seed at a certain one.
+TEST(BattleView, AfterEachTurnTheScreenShowsTheBattleAsItIs) {
+    auto number = [](const char* name, int otherwise) {
+        const char* given = std::getenv(name);
+        return given ? std::atoi(given) : otherwise;
+    };
+    auto sink = setLogSink([](LogLevel, std::string_view) {});
+    std::string fault;
+    int first = number("FIRST", 1), missions = number("MISSIONS", 8);
+    for (int seed = first; seed < first + missions && fault.empty(); ++seed) {
+        SkillCatalog skills;
+        RandomPlayer player(seed, skills);
+        player.restarts = false;
+        auto& mission = player.mission();
+        for (auto& hero : mission.run->inGameHeroList) hero->asset_key = "hero_1";
+        watch(mission);
+        player.built =
+            [&] { // in every second one the leader adds to full strikes, and the friend makes all of them such
+                if (seed % 2 == 0) return;
+                auto give = [&](InGame_Hero& hero, const char* rule) {
+                    hero.leaderSkillDataList = loadSkillRules(rule);
+                    hero.leaderSkillDataList.at(0).ownner_id = std::to_string(hero.userHeroId) + "_ls";
+                };
+                give(*mission.run->inGameHeroList.front(), R"([{"id": "2", "triggerEvent": "OnChainReactionDone",
+                "triggerChance": 1, "conditionList": [{"condition": {"IsFullStrike": {}}}], "target": "EnemyTeam",
+                "effect": {"MakeDamage": {"fixPoint": -1, "baseOn": 0, "percentage": 0.5, "element": 1,
+                                          "ignoreDef": 0}}}])");
+                give(*mission.run->inGameHeroList.back(),
+                     R"([{"id": "1", "triggerEvent": "OnTurnReset", "triggerChance": 1,
+                "target": "HeroTeam", "effect": {"FullStrikeTrigger": {"duration": 1}}}])");
+            };
+        std::string unseen;
+        player.lookAtScreen = [&] {
+            mission.world.run(1); // what goes on beside the battle ends
+            auto& view = static_cast<WatchedBattle&>(*mission.game->object().component<BattleView>());
+            view.beforeAllIsRefreshed = [&] {
+                for (auto* enemy : view.characters().enemies())
+                    if (enemy->isDown() == enemy->enemy().alive() && unseen.empty())
+                        unseen = fmt::format("{} {} unseen, shown {}, is {}", enemy->enemy().getDebugName(),
+                                             enemy->isDown() ? "rose" : "fell", enemy->info().currentHp(),
+                                             enemy->enemy().currentHp());
+            };
+            return unseen.empty() ? difference(view) : unseen;
+        };
+        player.playMission();
+        fault = player.fault;
+    }
+    setLogSink(sink);
+    EXPECT_EQ(fault, "");
 }
 
 TEST(BattleView, PauseGoesOnOrGivesUp) {

@@ -8,7 +8,12 @@
 struct WatchedBattle : BattleView {
     explicit WatchedBattle(TestDisplay& player) : player(player) {}
     TestDisplay& player;
+    std::function<void()> beforeAllIsRefreshed; // what has been dealt in the round was shown by then
 
+    Routine effectsCountedDown() override {
+        if (beforeAllIsRefreshed) beforeAllIsRefreshed();
+        return BattleView::effectsCountedDown();
+    }
     void leaveBattle(Next next) override { player.leaveBattle(next); }
     Routine offerContinue(int price, Reward atStake, bool& accepted) override {
         return player.offerContinue(price, std::move(atStake), accepted);

@@ -63,11 +63,13 @@ public:
         AttackValues attackValues;    // so far, of the heroes that this block charges
     };
     virtual Routine blockCleared(ClearedBlock) { return {}; } // ends when the next block may go
+    virtual Routine blocksCleared() { return {}; }            // and this when new dice may fall
     virtual Routine chestOpened(Dice, std::vector<ShownReward>) { return {}; }
 
     // --- The fight
     virtual Routine showAttackValues(AttackValues) { return {}; }
     virtual Routine heroesAttack(AttackRound) { return {}; } // nobody may: then the dice sink all the same
+    virtual Routine enemiesTurn() { return {}; }             // their count-downs have moved on
     // The routine shows the skill itself; this frames it. Before the first turn the dice come back afterwards.
     virtual Routine enemySkill(Routine, bool /*beforeFirstTurn*/) { return {}; }
     virtual Routine enemiesAttack(AttackRound) { return {}; } // once a round, even if nobody does

@@ -12,6 +12,9 @@ public:
     virtual Routine heroActiveSkillTrigger(InGame_Hero&, SkillEffectOutput) { return {}; }
     virtual Routine enemySkillTrigger(InGame_Enemy&, SkillEffectOutput, const CompleteEnemySkillData&) { return {}; }
 
+    // What passive skills dealt in one go
+    virtual Routine skillDamage(std::vector<MakeDamageData>) { return {}; }
+
     virtual Routine group(std::vector<Routine>) { return {}; } // plays them side by side, and ends with the first
     virtual Routine doIconFlash(InGame_Character&) { return {}; }
     virtual Routine updateCharacterStateDisplay(InGame_Character&) { return {}; }

@@ -10,6 +10,9 @@
 // What skills answer to the hits of an attack, to be shown around each: by attack signature
 // (InGame_Character::getAttacker_Taget_Signature).
 using SkillAnswers = std::map<std::string, std::vector<Routine>>;
+// Those to the hit on one target; a skill that strikes its own side counts as nobody's.
+std::vector<Routine> takeAnswers(SkillAnswers& answers, const InGame_Character* attacker,
+                                 const InGame_Character& target);
 
 // Damage that a skill has dealt, to be shown.
 struct MakeDamageData {

@@ -16,15 +16,14 @@ const SkillRuleList& passiveRules(const InGame_Character& owner) {
 }
 } // namespace
 
-void SkillSys_Controller::checkIfPassiveSkillTrigger(const SkillEvent& event, SkillEffectOutput& output) {
-    SkillPass pass{output};
-    runPass(event, pass);
-}
-
 std::vector<Routine> SkillSys_Controller::checkIfPassiveSkillTrigger(const SkillEvent& event) {
     SkillEffectOutput output;
-    checkIfPassiveSkillTrigger(event, output);
-    return output.takeAllSkillEffectFunc();
+    SkillPass pass{output};
+    runPass(event, pass);
+    auto shown = output.takeAllSkillEffectFunc();
+    if (!output.makeDamageDataList.empty())
+        shown.push_back(_battle.display().skillDamage(std::move(output.makeDamageDataList)));
+    return shown;
 }
 
 void SkillSys_Controller::runPass(const SkillEvent& event, SkillPass& pass) {

@@ -22,9 +22,8 @@ public:
         : _inGameData(inGameData),
           _battle(battle) {}
 
-    // All passive skills that answer the event, and those that answer what these do.
-    void checkIfPassiveSkillTrigger(const SkillEvent& event, SkillEffectOutput& output);
-    std::vector<Routine> checkIfPassiveSkillTrigger(const SkillEvent& event); // the routines alone
+    // All passive skills that answer the event, and those that answer what these do
+    std::vector<Routine> checkIfPassiveSkillTrigger(const SkillEvent& event);
 
     // Would the hero's active skill find something to act on?
     bool checkIfHeroActiveSkillReady(InGame_Hero& hero);

@@ -7,6 +7,7 @@
 #include "game/battle/flow/GameStates.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/battle/view/hud/BattlePopups.h"
+#include "game/battle/view/hud/DamageHudText.h"
 #include "game/core/InfoController.h"
 #include "game/core/Texts.h"
 #include "game/model/Tuto_Data.h"
@@ -35,7 +36,9 @@ std::string_view pictureOf(const ShownReward& reward) {
     if (!reward.itemType) return heroes[grade];
     if (reward.itemType == Item::ItemType::Chip) return coins[grade];
     if (reward.itemType != Item::ItemType::Stone) return "reward_item";
-    return reward.display_priority <= 4 ? "reward_stone" : "reward_stone_gold";
+    return reward.display_priority <= 4   ? "reward_stone"
+           : reward.display_priority == 5 ? "reward_stone_silver"
+                                          : "reward_stone_gold";
 }
 } // namespace
 
@@ -53,8 +56,9 @@ Routine BattleView::openBattle(Opening opening) {
     auto& scenery = BackGroundZManager::GetInstance();
     scenery.SetCamera(background);
     scenery.changeBackground(BGTag::BattleMap);
-    if (auto* land = scenery.CurrentBackground() ? scenery.CurrentBackground()->componentBelow<Sprite>() : nullptr)
-        land->setSprite("planets", fmt::format("planet_{}", opening.field->zone.type));
+    auto* land = scenery.CurrentBackground() ? scenery.CurrentBackground()->componentBelow<Sprite>() : nullptr;
+    if (auto& planet = opening.field->layout.planetAssetKey; land && !planet.empty())
+        land->setSprite("planets", planet);
 
     _board = &object().addChild("Board").add<BoardView>();
     _board->build(opening.field, _game->board(), _game->input(), opening.keyCoor);
@@ -129,7 +133,7 @@ Routine BattleView::trapStrike(TrapStrike strike) {
         co_await seconds(0.2);
     }
     _hud->updateTrapState();
-    if (damage > 0) co_await _hud->updateHpBar(-damage);
+    if (damage > 0) co_await showTeamLoss(damage);
 }
 
 Routine BattleView::blockCleared(ClearedBlock block) {
@@ -143,13 +147,21 @@ Routine BattleView::blockCleared(ClearedBlock block) {
     if (!block.answers.empty()) start(_game->play(std::move(block.answers)));
     _hud->playHeroCDUpFx();
     refreshSkillCharges();
-    co_await _board->destroy(std::move(block.dice));
+    start(_board->destroy(std::move(block.dice))); // runs on beside the next blocks
+    co_await seconds(0.2);
 }
 
 Routine BattleView::chestOpened(Dice chest, std::vector<ShownReward> rewards) {
-    auto place = _ui->fromBoardToUI(_board->placeOf(chest.coordinate));
+    auto place = [&] { return _ui->fromBoardToUI(_board->placeOf(chest.coordinate)); };
+    constexpr float way = 1, back = 0.2f;
+    _ui->cameraZoomTo(0.5f, way);
+    _ui->moveCameraTo(place(), way);
+    co_await seconds(way);
     co_await _board->openChest(chest);
-    co_await gainRewards(std::move(rewards), place, true);
+    co_await gainRewards(std::move(rewards), place(), true);
+    co_await _board->closeChest(chest);
+    _ui->resetCamera(back);
+    co_await seconds(back);
 }
 
 // --- The fight
@@ -175,6 +187,11 @@ Routine BattleView::heroesAttack(AttackRound round) {
     start(_hud->updateTopBarUI(true));
 }
 
+Routine BattleView::enemiesTurn() {
+    _characters->updateEnemiesCountDown();
+    co_await _board->sink(true);
+}
+
 Routine BattleView::enemySkill(Routine skill, bool beforeFirstTurn) {
     co_await _board->sink(true);
     co_await std::move(skill);
@@ -182,9 +199,7 @@ Routine BattleView::enemySkill(Routine skill, bool beforeFirstTurn) {
 }
 
 Routine BattleView::enemiesAttack(AttackRound round) {
-    _characters->updateEnemiesCountDown();
     if (!round.attacks.empty()) co_await _characters->runEnemiesNormalAttackPeriod(std::move(round));
-    _hud->updateGlobalEffects();
 }
 
 void BattleView::heroActiveSkillStart(InGame_Hero& hero) {
@@ -201,8 +216,15 @@ Routine BattleView::heroActiveSkillTrigger(InGame_Hero& hero, SkillEffectOutput 
 }
 Routine BattleView::enemySkillTrigger(InGame_Enemy& enemy, SkillEffectOutput output,
                                       const CompleteEnemySkillData& skill) {
-    return _characters->enemySkillTrigger(enemy, std::move(output), skill.skillName, skill.asset_key,
-                                          skill.soundAssetBundleInfo_activeSkill);
+    return playEnemySkill(_characters->enemySkillTrigger(enemy, std::move(output), skill.skillName, skill.asset_key,
+                                                         skill.soundAssetBundleInfo_activeSkill),
+                          updateGlobalEffectInfo());
+}
+
+Routine BattleView::playEnemySkill(Routine skill, Routine globalEffects) {
+    co_await std::move(skill);
+    co_await std::move(globalEffects);
+    co_await seconds(0.5);
 }
 
 // --- The round ends
@@ -219,21 +241,20 @@ void BattleView::refresh() {
     auto* leader = run().leaderHero();
     start(_hud->updateTopBarUI(true));
     start(_hud->updateHpBarMaxAndCurrent(leader->maxHp(), leader->currentHp()));
-    _hud->updateGlobalEffects();
+    _hud->updateGlobalEffects(run().globalSkillEffectData, run().globalAuraEffectData);
     _hud->updateTrapState();
     refreshSkillCharges();
     for (auto& hero : run().inGameHeroList) {
         start(_hud->updateHeroActiveSkillSealCD(*hero, hero->maxSkillSealTurn_ActiveSkill()));
-        _hud->updateHeroState(*hero);
-        _characters->heroOf(*hero).updateStateFx();
+        start(showStates(*hero, hero->stateList));
     }
     for (auto* enemy : _characters->enemies()) {
         auto& record = enemy->enemy();
-        enemy->updateStateFx();
-        enemy->info().updateStateUI(record);
-        enemy->info().updateShieldUI(record);
+        start(showStates(record, record.stateList));
+        start(showShields(record, shieldInfos(record)));
         enemy->info().updateCountDownUI(record.current_CD);
         start(enemy->info().updateHpBarMaxAndCurrent(record.maxHp(), record.currentHp()));
+        enemy->start(enemy->tryDestroy());
     }
 }
 
@@ -371,6 +392,10 @@ void BattleView::leaveBattle(Next next) {
 
 // --- What skills have changed
 
+Routine BattleView::skillDamage(std::vector<MakeDamageData> damages) {
+    return _characters->runSkillDamagedPeriod(std::move(damages));
+}
+
 Routine BattleView::group(std::vector<Routine> routines) {
     std::vector<RoutineHandle> running;
     for (auto& routine : routines) running.push_back(start(std::move(routine)));
@@ -388,16 +413,24 @@ Routine BattleView::doIconFlash(InGame_Character& character) {
 }
 
 Routine BattleView::updateCharacterStateDisplay(InGame_Character& character) {
-    _characters->unitOf(character).updateStateFx();
+    return showStates(character, character.stateList);
+}
+Routine BattleView::showStates(InGame_Character& character, std::vector<State> states) {
+    _characters->unitOf(character).updateStateFx(states);
     if (auto* hero = character.asHero())
-        _hud->updateHeroState(*hero);
+        _hud->updateHeroState(*hero, states);
     else
-        _characters->enemyOf(*character.asEnemy()).info().updateStateUI(*character.asEnemy());
+        _characters->enemyOf(*character.asEnemy()).info().updateStateUI(states);
+    co_return;
+}
+
+Routine BattleView::updatEnemyeShieldDisplay(InGame_Character& character) {
+    if (auto* enemy = character.asEnemy()) return showShields(*enemy, shieldInfos(*enemy));
     return {};
 }
-Routine BattleView::updatEnemyeShieldDisplay(InGame_Character& character) {
-    if (auto* enemy = character.asEnemy()) _characters->enemyOf(*enemy).info().updateShieldUI(*enemy);
-    return {};
+Routine BattleView::showShields(InGame_Enemy& enemy, std::vector<ShieldInfo> shields) {
+    _characters->enemyOf(enemy).info().updateShieldUI(std::move(shields));
+    co_return;
 }
 
 Routine BattleView::playCharacterStateInFx(std::vector<InGame_Character*> characters, State::StateType type) {
@@ -413,12 +446,10 @@ Routine BattleView::playCharacterActiveSkillEffectFX(std::vector<InGame_Characte
 }
 
 Routine BattleView::updateHeroActiveSkillCD(InGame_Hero& hero, int targetValue) {
-    start(_hud->updateHeroActiveSkillCD(hero, targetValue));
-    return {};
+    return _hud->updateHeroActiveSkillCD(hero, targetValue);
 }
 Routine BattleView::updateHeroActiveSkillSealCD(InGame_Hero& hero, int turns) {
-    start(_hud->updateHeroActiveSkillSealCD(hero, turns));
-    return {};
+    return _hud->updateHeroActiveSkillSealCD(hero, turns);
 }
 Routine BattleView::updateCharacterHpBarMaxAndCurrent(InGame_Character& character, std::int64_t max, std::int64_t now) {
     if (auto* enemy = character.asEnemy())
@@ -426,13 +457,29 @@ Routine BattleView::updateCharacterHpBarMaxAndCurrent(InGame_Character& characte
     return _hud->updateHpBarMaxAndCurrent(max, now);
 }
 Routine BattleView::updateCharacterHpBarValue(InGame_Character& character, std::int64_t diff) {
-    if (auto* enemy = character.asEnemy()) return _characters->enemyOf(*enemy).info().updateHpBarValue(diff);
-    return _hud->updateHpBar(diff);
+    if (auto* enemy = character.asEnemy()) return showEnemyChange(_characters->enemyOf(*enemy), diff);
+    return diff < 0 ? showTeamLoss(-diff) : _hud->updateHpBar(diff);
 }
+Routine BattleView::showTeamLoss(std::int64_t damage) { // that nobody dealt
+    DamageHudText::show(*_hud->hpBarHudAnchor, {0, 0}, damage, {}, {});
+    co_await _hud->updateHpBar(-damage);
+}
+Routine BattleView::showEnemyChange(Enemy& enemy, std::int64_t diff) {
+    if (diff < 0)
+        enemy.showLoss(-diff);
+    else if (diff > 0)
+        DamageHudText::showHealing(enemy.object(), diff);
+    co_await enemy.info().updateHpBarValue(diff);
+}
+
 Routine BattleView::updateGlobalEffectInfo() {
-    _hud->updateGlobalEffects();
-    return {};
+    return showGlobalEffects(run().globalSkillEffectData, run().globalAuraEffectData);
 }
+Routine BattleView::showGlobalEffects(InGameGlobalSkillEffectData effects, InGameGlobalAuraEffectData auras) {
+    _hud->updateGlobalEffects(effects, auras);
+    co_return;
+}
+
 Routine BattleView::enemyRevival(InGame_Enemy& enemy) {
     return _characters->enemyOf(enemy).revival();
 }

@@ -37,10 +37,12 @@ public:
     Routine trapStrike(TrapStrike strike) override;
     void trapStatesChanged() override { _hud->updateTrapState(); }
     Routine blockCleared(ClearedBlock block) override;
+    Routine blocksCleared() override { co_await seconds(0.15f); }
     Routine chestOpened(Dice chest, std::vector<ShownReward> rewards) override;
 
     Routine showAttackValues(AttackValues values) override;
     Routine heroesAttack(AttackRound round) override;
+    Routine enemiesTurn() override;
     Routine enemySkill(Routine skill, bool beforeFirstTurn) override;
     Routine enemiesAttack(AttackRound round) override;
     void heroActiveSkillStart(InGame_Hero& hero) override;
@@ -64,7 +66,9 @@ public:
     std::shared_ptr<void> coverScreen() override;
     void leaveBattle(Next next) override;
 
-    // --- What skills have changed
+    // --- What skills have changed. It shows when the routine runs, as it was when the routine was made: other skills
+    // may have done more since.
+    Routine skillDamage(std::vector<MakeDamageData> damages) override;
     Routine group(std::vector<Routine> routines) override;
     Routine doIconFlash(InGame_Character& character) override;
     Routine updateCharacterStateDisplay(InGame_Character& character) override;
@@ -83,6 +87,12 @@ public:
 private:
     void refresh(); // everything as it is now
     void refreshSkillCharges();
+    Routine showStates(InGame_Character& character, std::vector<State> states);
+    Routine showShields(InGame_Enemy& enemy, std::vector<ShieldInfo> shields);
+    Routine showGlobalEffects(InGameGlobalSkillEffectData effects, InGameGlobalAuraEffectData auras);
+    Routine showTeamLoss(std::int64_t damage);
+    Routine showEnemyChange(Enemy& enemy, std::int64_t diff);
+    Routine playEnemySkill(Routine skill, Routine globalEffects);
     Routine gainRewards(std::vector<ShownReward> rewards, glm::vec3 from, bool forChest = false); // to the top bar
     Routine flyReward(ShownReward reward, glm::vec3 from, bool forChest);
     template <class Play> Routine playOnAll(std::vector<InGame_Character*> characters, Play play);

@@ -13,10 +13,9 @@ Routine HeroAttack_GameState::play() {
 
 Routine EnemyAttack_GameState::play() {
     auto round = game.damage.calculateEnemyDamage_Final();
+    co_await display.enemiesTurn();
     co_await afterCalculation(round.attacks);
     for (auto& skill : round.skills) co_await display.enemySkill(std::move(skill), false);
-    // Whoever fell to a skill doesn't strike any more, though its damage stays.
-    std::erase_if(round.attacks.attacks, [](auto& attack) { return !attack.attackingSide->alive(); });
     co_await display.enemiesAttack(std::move(round.attacks));
     if (game.checkIfGameLose())
         goTo<GameLose_GameState>(std::make_unique<RoundEnd_GameState>(game));

@@ -25,25 +25,7 @@ Routine RoundEnd_GameState::stateSystemEndCount() {
 }
 
 Routine RoundEnd_GameState::skillEffectEndCount() {
-    SkillEffectOutput output;
-    game.skills.checkIfPassiveSkillTrigger({TriggerEvent::onRoundEnd}, output);
-    co_await game.play(output.takeAllSkillEffectFunc());
-
-    // The damage that these skills have dealt, summed up for each victim
-    AttackRound onHeroes, onEnemies;
-    for (auto& skill : output.makeDamageDataList)
-        for (auto& [target, detail] : skill.inGameAttackData.attackDetailDict) {
-            auto& attacks = (target->asHero() ? onHeroes : onEnemies).attacks;
-            auto known = std::ranges::find_if(attacks, [&](auto& attack) { return attack.detail(target); });
-            if (known != attacks.end())
-                known->detail(target)->attackValue += detail.attackValue;
-            else
-                attacks.push_back(InGameAttackData::createStateAttackData(*target, {}, detail.attackValue,
-                                                                          detail.isDeadlyAtk, detail.afterDeadlyAtk));
-        }
-    if (!onEnemies.attacks.empty()) co_await display.stateDamage(std::move(onEnemies), false);
-    if (!onHeroes.attacks.empty()) co_await display.stateDamage(std::move(onHeroes), true);
-
+    co_await game.trigger({TriggerEvent::onRoundEnd});
     if (updateSkillEffectCD(run)) {
         run.leaderHero()->updateHpMaxAndCurrent(false);
         for (auto* enemy : run.allAlivesInGameEnemyList()) enemy->updateHpMaxAndCurrent(false);

@@ -14,6 +14,7 @@ Routine TurnEnd_GameState::play() {
     auto& board = game.board();
     for (auto blocks = board.getComboList(); !blocks.empty(); blocks = board.getComboList()) {
         for (auto& block : blocks) co_await clear(std::move(block));
+        co_await display.blocksCleared();
         co_await refill(maxAllowChain - static_cast<int>(_comboBlockList.size()));
     }
     co_await refill(maxAllowChain); // what forms now clears next turn

@@ -297,7 +297,8 @@ Routine BoardView::rest() {
 
 Routine BoardView::fall(std::vector<int> ids, bool initial) {
     constexpr float fallTime = 0.2f, startHeight = 20;
-    float pause = initial ? 0.02f : 0.035f;
+    float pause = initial ? 0.02f : 0.01f;
+    if (_sunk > 0) co_await sink(false);
     for (int id : ids) {
         auto* dice = _board->find(id);
         if (!dice) continue;
@@ -332,6 +333,7 @@ Routine BoardView::change(std::vector<int> ids) {
 
 Routine BoardView::destroy(std::vector<Dice> dice) {
     float length = 0;
+    if (_sunk > 0) co_await sink(false); // a skill in the middle of a fight
     for (auto& gone : dice) {
         length = std::max(
             length, playEffect(clearingEffect(gone.diceTopFaceElementType(), dice.size()), placeOf(gone.coordinate)));
@@ -342,20 +344,27 @@ Routine BoardView::destroy(std::vector<Dice> dice) {
 
 Routine BoardView::openChest(Dice chest) {
     auto found = _dice.find(chest.id);
-    if (found != _dice.end()) {
+    if (found == _dice.end()) co_return;
+    Ref<DieView> die = found->second;
+    die->setMarked(false);
+    co_await ::change<float>([die] { return die->height; }, [die](float height) { die->height = height; }, 1, 0.5f)
+        .ease(Ease::OutCubic)
+        .target(die->object());
+    world().service<Sounds>().play("sfx_024");
+    playEffect(70, placeOf(chest.coordinate) + glm::vec3(0, 1, 0));
+    co_await die->openLid(true, 0.5f);
+    keyOpened();
+}
+
+Routine BoardView::closeChest(Dice chest) {
+    if (auto found = _dice.find(chest.id); found != _dice.end()) {
         Ref<DieView> die = found->second;
-        die->setMarked(false);
-        co_await ::change<float>([die] { return die->height; }, [die](float height) { die->height = height; }, 1, 0.5f)
-            .ease(Ease::OutCubic)
-            .target(die->object());
-        world().service<Sounds>().play("sfx_024");
-        float length = playEffect(70, placeOf(chest.coordinate) + glm::vec3(0, 1, 0));
-        co_await ::change<float>([die] { return die->size; }, [die](float size) { die->size = size; }, 0, length)
+        co_await die->openLid(false, 0.2f);
+        co_await ::change<float>([die] { return die->size; }, [die](float size) { die->size = size; }, 0, 0.3f)
             .ease(Ease::InBack)
             .target(die->object());
     }
     remove(chest.id);
-    keyOpened();
 }
 
 Routine BoardView::strike(TrapStrike strike) {
@@ -378,12 +387,15 @@ Routine BoardView::strike(TrapStrike strike) {
 
 Routine BoardView::sink(bool down, float duration) {
     float to = down ? 1 : 0;
+    constexpr float depth = 0.8f;
+    if (_sunk == to && std::ranges::all_of(_dice, [=](auto& die) { return die.second->height == -depth * to; }))
+        co_return;
     co_await ::change<float>([this] { return _sunk; },
                              [this](float sunk) {
                                  _sunk = sunk;
                                  for (auto& [id, die] : _dice) {
                                      die->setDim(sunk);
-                                     die->height = -0.8f * sunk;
+                                     die->height = -depth * sunk;
                                  }
                              },
                              to, duration)

@@ -22,6 +22,7 @@ public:
     Routine change(std::vector<int> ids);
     Routine destroy(std::vector<Dice> dice); // by a skill, or as a block
     Routine openChest(Dice chest);
+    Routine closeChest(Dice chest); // it goes
     Routine strike(TrapStrike strike);
     Routine sink(bool down, float duration = 0.3f); // out of the way while others fight
 

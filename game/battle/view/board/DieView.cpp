@@ -1,5 +1,6 @@
 #include "game/battle/view/board/DieView.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Atlases.h"
 #include "engine/scene/World.h"
 
@@ -80,6 +81,24 @@ void DieView::setLook(const Dice& dice) {
         material.colour = look.colour;
         material.uv = sign ? atlas->uvOf(*sign) : Rect();
     }
+}
+
+Routine DieView::openLid(bool open, float duration) {
+    constexpr float edge = 0.465f, thickness = 0.3f;
+    if (!_hinge) {
+        _orientation = {}; // upright
+        _hinge = &object().addChild("Hinge");
+        _hinge->setPosition({0, edge, edge});
+        Object& lid = _hinge->addChild("Lid");
+        lid.setPosition({0, 0, -edge});
+        lid.setScale({1.04f, thickness, 1.04f});
+        auto& cover = lid.add<Mesh>();
+        cover.shape = _mesh->shape;
+        cover.texture = _mesh->texture;
+        cover.materials = _mesh->materials;
+        _mesh->materials[Mesh::Up] = {{1, 0.86f, 0.35f}, {}}; // the gold inside
+    }
+    co_await turnTo(*_hinge, {open ? 110 : 0, 0, 0}, duration).ease(open ? Ease::OutBack : Ease::InCubic);
 }
 
 void DieView::roll(Direction direction) {

@@ -15,6 +15,7 @@ public:
     bool resting() const { return _steps.empty(); }
     void setMarked(bool marked) { _marked = marked; } // pulses with its block
     void setDim(float dim) { _dim = dim; }            // 0 to 1: sinks and greys
+    Routine openLid(bool open, float duration);       // of a chest
 
     Mesh& mesh() const { return *_mesh; }
     IntVector2 cell() const { return _cell; }
@@ -29,6 +30,7 @@ private:
     void place();
 
     Ref<Mesh> _mesh;
+    Ref<Object> _hinge;
     IntVector2 _cell;
     DiceOrientation _orientation; // shown, without the step that is under way
     std::deque<Direction> _steps;

@@ -19,8 +19,8 @@ void InfoContainer::init(const InGame_Enemy& enemy) {
     _currentHp = enemy.currentHp();
     showHp(0).complete();
     updateCountDownUI(enemy.current_CD);
-    updateStateUI(enemy);
-    updateShieldUI(enemy);
+    updateStateUI(enemy.stateList);
+    updateShieldUI(shieldInfos(enemy));
     selectArrow->setActive(false);
     selectArrow->setPosition({0, 0, 0});
     moveBy(*selectArrow, {0, -30, 0}, 0.5f).loops(-1, Loop::BackAndForth).id(selectArrow.get());
@@ -64,11 +64,11 @@ void InfoContainer::updateCountDownUI(int rounds) {
     if (next) scaleTo(disc, 1.15f, 0.4f).ease(Ease::InOutSine).loops(-1, Loop::BackAndForth).id(&disc);
 }
 
-void InfoContainer::updateStateUI(const InGame_Enemy& enemy) {
-    _states.show(stateSlots, stateMarks(enemy.stateList));
+void InfoContainer::updateStateUI(const std::vector<State>& states) {
+    _states.show(stateSlots, stateMarks(states));
 }
-void InfoContainer::updateShieldUI(const InGame_Enemy& enemy) {
-    _shields = shieldInfos(enemy);
+void InfoContainer::updateShieldUI(std::vector<ShieldInfo> shields) {
+    _shields = std::move(shields);
     std::vector<EffectMarks::Mark> marks;
     for (auto& shield : _shields)
         marks.push_back({static_cast<int>(shield.type), shield.sprite, shield.turns, shield.isInfinity});

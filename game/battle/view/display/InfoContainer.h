@@ -11,8 +11,9 @@ public:
     void init(const InGame_Enemy& enemy);
     Routine updateHpBarMaxAndCurrent(std::int64_t max, std::int64_t current);
     Routine updateHpBarValue(std::int64_t change);
-    void updateStateUI(const InGame_Enemy& enemy);
-    void updateShieldUI(const InGame_Enemy& enemy);
+    std::int64_t currentHp() const { return _currentHp; } // as shown
+    void updateStateUI(const std::vector<State>& states);
+    void updateShieldUI(std::vector<ShieldInfo> shields);
     void updateCountDownUI(int rounds);
     void updateSelectedArrowEnabled(bool enabled) { selectArrow->setActive(enabled); }
     void fade(bool in);

@@ -58,9 +58,12 @@ void HUD::setupUI(BattleView& battle) {
     _currentHp = run.leaderHero()->currentHp();
     showHitPoints();
     hpBar->setValue(_maxHp > 0 ? static_cast<float>(_currentHp) / static_cast<float>(_maxHp) : 0);
-    for (auto& hero : run.inGameHeroList) updateHeroState(*hero);
+    for (auto& hero : run.inGameHeroList) {
+        updateHeroState(*hero, hero->stateList);
+        showReady(*hero, hero->activeSkill_Current_CD);
+    }
     start(updateTopBarUI(false));
-    updateGlobalEffects();
+    updateGlobalEffects(run.globalSkillEffectData, run.globalAuraEffectData);
     updateTrapState();
     callEachFrame();
 }
@@ -92,11 +95,9 @@ Routine HUD::updateTopBarUI(bool tweening) {
     co_await counting;
 }
 
-void HUD::updateGlobalEffects() {
-    auto& run = _battle->run();
+void HUD::updateGlobalEffects(const InGameGlobalSkillEffectData& effects, const InGameGlobalAuraEffectData& auras) {
     for (std::size_t i = 0; i < globalEffectList.size(); ++i)
-        globalEffectList[i]->update(static_cast<GlobalEffectDisplayType>(i), run.globalSkillEffectData);
-    auto& auras = run.globalAuraEffectData;
+        globalEffectList[i]->update(static_cast<GlobalEffectDisplayType>(i), effects);
     for (auto [nodes, entries] : {std::pair(&heroBuffList, &auras.heroBuffEffectDict),
                                   {&heroNerfList, &auras.heroNerfEffectDict},
                                   {&enemyBuffList, &auras.enemyBuffEffectDict},
@@ -161,23 +162,26 @@ Routine HUD::updateHpBar(std::int64_t change) {
         .target(object());
 }
 
-void HUD::updateHeroState(InGame_Hero& hero) {
+void HUD::updateHeroState(InGame_Hero& hero, const std::vector<State>& states) {
     if (&hero == _battle->run().leaderHero()) {
         int turns = 0;
-        for (auto& state : hero.stateList)
+        for (auto& state : states)
             if (state.stateType == State::Poison) turns = std::max(turns, state.duration);
-        poisonSign->setActive(hero.isInState(State::Poison));
+        poisonSign->setActive(std::ranges::count(states, State::Poison, &State::stateType) > 0);
         poisonTurns->setText(turns > 0 ? std::to_string(turns) : "");
         closeUpEffects();
     }
-    nodeOf(hero).updateStateUI();
+    nodeOf(hero).updateStateUI(states);
 }
 
 Routine HUD::updateHeroActiveSkillCD(InGame_Hero& hero, int targetValue) {
     co_await nodeOf(hero).updateActiveSkillCD(targetValue, true);
-    _battle->characters().heroOf(hero).showActiveSkillReady(hero.isActiveSkillAvailible &&
-                                                            hero.isActiveSkillCD_Ready());
+    showReady(hero, targetValue);
     if (heroActiveSkillTrigger->hero() == &hero) heroActiveSkillTrigger->updateButton(mayTrigger(hero));
+}
+
+void HUD::showReady(InGame_Hero& hero, int countDown) {
+    _battle->characters().heroOf(hero).showActiveSkillReady(hero.isActiveSkillAvailible && countDown < 1);
 }
 
 Routine HUD::updateHeroActiveSkillSealCD(InGame_Hero& hero, int turns) {

@@ -10,6 +10,8 @@
 
 class BattleView;
 struct InGameData;
+struct InGameGlobalAuraEffectData;
+struct InGameGlobalSkillEffectData;
 
 // Everything that lies over the battle: the team's row with its skills, its hit points, how far the mission is, timer,
 // combo, and the way to the pause. It shows the run as it is and decides nothing.
@@ -20,13 +22,14 @@ public:
 
     // --- The mission
     Routine updateTopBarUI(bool tweening);
-    void updateGlobalEffects(); // and both sides' auras
+    // What skills have changed for the whole battle, and for each side
+    void updateGlobalEffects(const InGameGlobalSkillEffectData& effects, const InGameGlobalAuraEffectData& auras);
     void updateTrapState();
 
     // --- The team
     Routine updateHpBarMaxAndCurrent(std::int64_t max, std::int64_t current);
     Routine updateHpBar(std::int64_t change);
-    void updateHeroState(InGame_Hero& hero);
+    void updateHeroState(InGame_Hero& hero, const std::vector<State>& states);
     Routine updateHeroActiveSkillCD(InGame_Hero& hero, int targetValue);
     Routine updateHeroActiveSkillSealCD(InGame_Hero& hero, int turns);
     void playHeroCDUpFx(); // the skills charge
@@ -72,6 +75,7 @@ private:
     void onMenuBtnClick();
     Routine pause();
     void showHitPoints();
+    void showReady(InGame_Hero& hero, int countDown);
     void closeUpEffects();
     void showElementTips();
 

@@ -22,7 +22,7 @@ void UI_HeroInfoNode::init(InGame_Hero& hero) {
     setTouchable(true);
     start(updateSkillSealCD(hero.isInSkillSeal_ActiveSkill(), hero.maxSkillSealTurn_ActiveSkill(), false));
     start(updateActiveSkillCD(hero.activeSkill_Current_CD, false));
-    updateStateUI();
+    updateStateUI(hero.stateList);
 }
 
 void UI_HeroInfoNode::onDespawned() {
@@ -77,8 +77,8 @@ Routine UI_HeroInfoNode::updateSkillSealCD(bool skillSeal, int turns, bool withT
         skillSealCountDownLabel->setText(std::to_string(turns));
 }
 
-void UI_HeroInfoNode::updateStateUI() {
-    auto marks = stateMarks(_hero->stateList);
+void UI_HeroInfoNode::updateStateUI(const std::vector<State>& states) {
+    auto marks = stateMarks(states);
     std::erase_if(marks, [](auto& mark) {
         return mark.kind == static_cast<int>(State::Poison);
     }); // the team's, beside its hit points

@@ -12,7 +12,7 @@ public:
     InGame_Hero& hero() const { return *_hero; }
     Routine updateActiveSkillCD(int targetValue, bool withTransition);
     Routine updateSkillSealCD(bool skillSeal, int turns, bool withTransition);
-    void updateStateUI();
+    void updateStateUI(const std::vector<State>& states);
     void setTouchable(bool touchable) { button->setTouchable(touchable && _hero->isActiveSkillAvailible); }
 
     Ref<Button> button;

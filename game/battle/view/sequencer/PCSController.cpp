@@ -151,7 +151,7 @@ Routine PCSController::Sequence::present(int, const PCSMove& step) {
     } else if (step.destination == Destination::Target) {
         auto all = targets();
         if (all.empty()) co_return;
-        goal = all.front()->home() - unit.boneOffset("Target");
+        goal = all.front()->home() - unit.boneOffset("Target") + glm::vec2(act.aside, 0);
     }
     if (step.destination != Destination::Self)
         if (auto* dust = FXLManager::playGFX(unit.character().asHero() ? "GFX0166" : "GFX0167", &battle.ui().field())) {
@@ -291,10 +291,8 @@ Routine PCSController::Sequence::strike(Record& record, std::vector<std::pair<In
     std::vector<RoutineHandle> shown;
     for (auto& [target, value] : damage) {
         record.left[target] -= value;
-        auto signature = InGame_Character::getAttacker_Taget_Signature(&unit.character(), target);
         auto answers = [&](SkillAnswers& from, bool wanted) {
-            auto found = from.find(signature);
-            return wanted && found != from.end() ? std::move(found->second) : std::vector<Routine>();
+            return wanted ? takeAnswers(from, &unit.character(), *target) : std::vector<Routine>();
         };
         auto& struck = battle.characters().unitOf(*target);
         shown.push_back(struck.start(strikeOne(struck, {&source.inGameAttackData, value, isFirstHit, isLastHit,

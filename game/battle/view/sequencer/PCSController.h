@@ -13,7 +13,8 @@ public:
     struct Act {
         std::vector<MakeDamageData> damages;
         std::vector<std::pair<int, std::vector<Routine>>> effects; // by skill id
-        std::function<void(BattleUnit&)> targetDone;               // once for each record and target: its last hit
+        std::function<void(BattleUnit&)> targetDone = {};          // once for each record and target: its last hit
+        float aside = 0; // several who strike the same target stand side by side
     };
     void init(BattleView& battle, BattleUnit& unit) { _battle = &battle, _unit = &unit; }
 

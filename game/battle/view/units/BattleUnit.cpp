@@ -91,21 +91,25 @@ Routine BattleUnit::damaged(UnitHit hit) {
 
     auto* detail = hit.attack->detail(_character);
     bool isCritical = detail && detail->isCritical, isBreak = detail && detail->isBreak;
-    auto element = hit.attack->attackingElement;
-    bool isResisted = element && !isBreak && *element < _character->element;
     if (isCritical && hit.isFirstHit) playGFX("GFX0064", boneOffset("Hitpoint"));
     SoundZManager::PlayWithVaryPitch("#sfx_039", 0.85f, 1.15f);
-    DamageHudText::show(object(), glm::vec2(0, size().y * 0.42f) + nextInFan(), hit.damage, element,
-                        {.isForEnemy = _character->asEnemy() != nullptr,
-                         .isCritical = isCritical,
-                         .isBreak = isBreak,
-                         .isResisted = isResisted});
+    showLoss(hit.damage, hit.attack->attackingElement, isCritical, isBreak);
     if (_character->alive() && _spineObj->animationName() != "die00") {
         if (auto hurt = _spineObj->setAnimation("damage00", false)) _spineObj->queueAnimation("idle00", true, 0);
     }
     returnHome();
+    auto bar = start(updateHpBar(-hit.damage));
     if (hit.isLastHit)
         for (auto& answer : hit.after) co_await std::move(answer);
+    co_await bar;
+}
+
+void BattleUnit::showLoss(std::int64_t damage, std::optional<Element> element, bool isCritical, bool isBreak) {
+    DamageHudText::show(object(), glm::vec2(0, size().y * 0.42f) + nextInFan(), damage, element,
+                        {.isForEnemy = _character->asEnemy() != nullptr,
+                         .isCritical = isCritical,
+                         .isBreak = isBreak,
+                         .isResisted = element && !isBreak && *element < _character->element});
 }
 
 // Numbers that come soon after one another go down a zigzag, so that two never read as one.
@@ -147,9 +151,9 @@ FXLManager* BattleUnit::keepStateFx(State::StateType type) {
     return effect;
 }
 
-void BattleUnit::updateStateFx() {
+void BattleUnit::updateStateFx(const std::vector<State>& states) {
     for (auto type : {State::Angry, State::Stun}) {
-        if (_character->isInState(type))
+        if (std::ranges::count(states, type, &State::stateType) > 0)
             keepStateFx(type);
         else if (auto known = _stateInFxDict.find(type); known != _stateInFxDict.end() && known->second)
             known->second->object().setActive(false);

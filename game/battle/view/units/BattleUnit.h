@@ -36,17 +36,20 @@ public:
 
     // --- Being struck
     virtual Routine damaged(UnitHit hit);
+    void showLoss(std::int64_t damage, std::optional<Element> element = {}, bool isCritical = false,
+                  bool isBreak = false); // as a number
 
     // --- Effects at a place of the figure. Those that return a time say how long they last.
     FXLManager* playGFX(std::string_view name, glm::vec2 at = {0, 0}, bool behind = false);
     float playStateInFx(State::StateType type);
     float playStateOutFX();
     float playActiveSkillEffectFX(Effect::EffectType type, bool add);
-    void updateStateFx(); // anger and stun show as long as they last
+    virtual void updateStateFx(const std::vector<State>& states); // anger and stun show as long as they last
 
     static constexpr float figureScale = 0.72f;
 
 protected:
+    virtual Routine updateHpBar(std::int64_t) { return {}; }
     void returnHome(); // after a knock
     BattleView* battle = nullptr;
 

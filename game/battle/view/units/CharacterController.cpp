@@ -68,7 +68,7 @@ template <class Unit> Unit& CharacterController::spawn(InGame_Character& charact
     if (character.asHero()) place.x += teamShift(_battle->run());
     unit.init(*_battle, character, place, displaySize);
     unit.object().template add<PCSController>().init(*_battle, unit);
-    unit.updateStateFx();
+    unit.updateStateFx(character.stateList);
     return unit;
 }
 
@@ -120,10 +120,16 @@ Routine CharacterController::runHeroesNormalAttackPeriod(AttackRound round) {
         if (auto* enemy = dynamic_cast<Enemy*>(&target)) falling->push_back(start(enemy->tryDestroy()));
     };
     std::vector<RoutineHandle> running;
+    std::map<InGame_Character*, int> strikers, standing; // by whom they run up to
+    auto firstTarget = [](MakeDamageData& attack) { return attack.inGameAttackData.attackDetailDict.front().first; };
+    for (auto& attack : attacks) ++strikers[firstTarget(attack)];
     for (auto& attack : attacks) {
         auto& hero = heroOf(*attack.inGameAttackData.attackingSide->asHero());
         hero.fadeOutAttackValueLabel();
-        PCSController::Act act{{}, {}, targetDone};
+        constexpr float apart = 110;
+        auto* target = firstTarget(attack);
+        float place = static_cast<float>(standing[target]++) - static_cast<float>(strikers[target] - 1) / 2;
+        PCSController::Act act{{}, {}, targetDone, place * apart};
         act.damages.push_back(std::move(attack));
         running.push_back(start(normalAttack(hero, std::move(act))));
         if (isFullStrike)
@@ -139,6 +145,12 @@ Routine CharacterController::runEnemiesNormalAttackPeriod(AttackRound round) {
     std::vector<RoutineHandle> running;
     for (auto& attack : attacksInOrder(round)) {
         auto& enemy = enemyOf(*attack.inGameAttackData.attackingSide->asEnemy());
+        if (enemy.isDown()) { // it has fallen to a skill meanwhile, but its damage stays
+            std::vector<MakeDamageData> losses;
+            losses.push_back(std::move(attack));
+            running.push_back(start(damagedPeriod(std::move(losses))));
+            continue;
+        }
         PCSController::Act act;
         act.damages.push_back(std::move(attack));
         auto strike = [](CharacterController& self, Enemy& enemy, PCSController::Act act) -> Routine {
@@ -153,18 +165,46 @@ Routine CharacterController::runEnemiesNormalAttackPeriod(AttackRound round) {
 }
 
 Routine CharacterController::runCharacterStateDamagedPeriod(AttackRound round) {
-    auto attacks = attacksInOrder(round);
-    std::vector<RoutineHandle> running;
-    for (auto& attack : attacks)
-        for (auto& [target, detail] : attack.inGameAttackData.attackDetailDict) {
-            auto answers = [&](SkillAnswers& from) {
-                auto found = from.find(InGame_Character::getAttacker_Taget_Signature(nullptr, target));
-                return target->asHero() && found != from.end() ? std::move(found->second) : std::vector<Routine>();
+    return damagedPeriod(attacksInOrder(round));
+}
+
+// What several skills of one moment do to somebody is one loss.
+Routine CharacterController::runSkillDamagedPeriod(std::vector<MakeDamageData> damages) {
+    std::vector<MakeDamageData> onEnemies, onHeroes;
+    for (auto& damage : damages)
+        for (auto& [target, detail] : damage.inGameAttackData.attackDetailDict) {
+            auto& losses = target->asEnemy() ? onEnemies : onHeroes;
+            auto known = std::ranges::find_if(losses, [&](auto& loss) { return loss.inGameAttackData.detail(target); });
+            if (known == losses.end()) {
+                InGameAttackData attack = damage.inGameAttackData;
+                attack.attackDetailDict = {{target, detail}};
+                known = losses.insert(known, {damage.skill_id, std::move(attack)});
+            } else {
+                known->inGameAttackData.detail(target)->attackValue += detail.attackValue;
+            }
+            auto signature = InGame_Character::getAttacker_Taget_Signature(nullptr, target);
+            auto add = [&](SkillAnswers& from, SkillAnswers& to) {
+                std::ranges::move(takeAnswers(from, damage.inGameAttackData.attackingSide, *target),
+                                  std::back_inserter(to[signature]));
             };
-            running.push_back(start(unitOf(*target).damaged({&attack.inGameAttackData, detail.attackValue, true, true,
-                                                             answers(attack.beforeAtk_skillEffectDict),
-                                                             answers(attack.afterAtk_skillEffectDict)})));
+            add(damage.beforeAtk_skillEffectDict, known->beforeAtk_skillEffectDict);
+            add(damage.afterAtk_skillEffectDict, known->afterAtk_skillEffectDict);
         }
+    co_await damagedPeriod(std::move(onEnemies));
+    co_await damagedPeriod(std::move(onHeroes));
+}
+
+// Losses without a blow, side by side
+Routine CharacterController::damagedPeriod(std::vector<MakeDamageData> losses) {
+    std::vector<RoutineHandle> running;
+    for (auto& loss : losses) {
+        auto& attack = loss.inGameAttackData;
+        for (auto& [target, detail] : attack.attackDetailDict)
+            running.push_back(start(
+                unitOf(*target).damaged({&attack, detail.attackValue, true, true,
+                                         takeAnswers(loss.beforeAtk_skillEffectDict, attack.attackingSide, *target),
+                                         takeAnswers(loss.afterAtk_skillEffectDict, attack.attackingSide, *target)})));
+    }
     for (auto& shown : running) co_await shown;
 }
 
@@ -177,19 +217,21 @@ Routine CharacterController::heroActiveSkillTrigger(InGame_Hero& hero, SkillEffe
         start(playActiveSkillSFX(hero.soundAssetBundleInfo_activeSkill, 0));
     unit.moveOnTop();
     co_await unit.object().component<PCSController>()->runPCS(
-        tree, {std::move(output.makeDamageDataList), output.takeSkillEffects(), {}});
+        tree, {std::move(output.makeDamageDataList), output.takeSkillEffects()});
     unit.resetDepth();
 }
 
 Routine CharacterController::enemySkillTrigger(InGame_Enemy& enemy, SkillEffectOutput output, std::string skillName,
                                                std::string asset_key, std::string soundCues) {
     auto& unit = enemyOf(enemy);
+    PCSController::Act act{std::move(output.makeDamageDataList), output.takeSkillEffects()};
+    if (unit.isDown()) // it has fallen since, but what it did counts
+        co_return co_await unit.object().component<PCSController>()->runPCS(nullptr, std::move(act));
     start(playActiveSkillSFX(std::move(soundCues), 2));
     co_await unit.runEnemySkillPreprocess(std::move(skillName));
     unit.moveOnTop();
-    co_await unit.object().component<PCSController>()->runPCS(
-        PCSTree::find({asset_key, "enemy_skill"}),
-        {std::move(output.makeDamageDataList), output.takeSkillEffects(), {}});
+    co_await unit.object().component<PCSController>()->runPCS(PCSTree::find({asset_key, "enemy_skill"}),
+                                                              std::move(act));
     unit.resetDepth();
     _battle->ui().setColorLayerEnabled(false, 0.2f);
     _battle->ui().resetCamera(0.2f);

@@ -19,6 +19,7 @@ public:
     Routine runHeroesNormalAttackPeriod(AttackRound round);
     Routine runEnemiesNormalAttackPeriod(AttackRound round);
     Routine runCharacterStateDamagedPeriod(AttackRound round);
+    Routine runSkillDamagedPeriod(std::vector<MakeDamageData> damages); // of passive skills
     Routine heroActiveSkillTrigger(InGame_Hero& hero, SkillEffectOutput output);
     Routine enemySkillTrigger(InGame_Enemy& enemy, SkillEffectOutput output, std::string skillName,
                               std::string asset_key, std::string soundCues);
@@ -31,6 +32,7 @@ public:
 private:
     template <class Unit>
     Unit& spawn(InGame_Character& character, int displaySize); // with everything that every unit has
+    Routine damagedPeriod(std::vector<MakeDamageData> losses);
     Routine normalAttack(BattleUnit& attacker, PCSController::Act act);
     // "0.5:sfx_031,1.2:sfx_032": seconds and sounds
     Routine playActiveSkillSFX(std::string cues, float delay);

@@ -12,6 +12,7 @@ COMPONENT(Enemy)
 
 void Enemy::setupSpineObj(const std::string& assetKey, int displaySize) {
     BattleUnit::setupSpineObj(assetKey, displaySize);
+    _assetKey = assetKey;
     _displaySize = displaySize;
     setFlipped(false);
 
@@ -52,15 +53,17 @@ void Enemy::showTargeted() {
 }
 
 Routine Enemy::damaged(UnitHit hit) {
-    std::int64_t damage = hit.damage;
     bool deadly = hit.isLastHit && hit.attack->attackType != InGameAttackData::AttackType::Normal;
     co_await BattleUnit::damaged(std::move(hit));
-    co_await _infoContainer->updateHpBarValue(-damage);
     if (deadly) co_await tryDestroy();
 }
 
 Routine Enemy::tryDestroy() {
-    if (!character().alive() && !enemy().isAttackBeforeDeath && !_down) co_await destroy();
+    if (!character().alive() && _infoContainer->currentHp() <= 0 && !_down) co_await destroy();
+}
+
+void Enemy::updateStateFx(const std::vector<State>& states) {
+    BattleUnit::updateStateFx(_down ? std::vector<State>() : states);
 }
 
 Routine Enemy::destroy() {
@@ -99,7 +102,7 @@ Routine Enemy::revival() {
     _down = false;
     fadeTo(1);
     object().setPosition({home(), 0});
-    setupSpineObj(character().asset_key, _displaySize);
+    setupSpineObj(std::string(_assetKey), _displaySize);
     auto full = body().scale();
     body().setScale(0);
     co_await scaleTo(body(), full, 0.2f).ease(Ease::InCubic);

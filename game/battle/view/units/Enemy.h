@@ -13,9 +13,15 @@ public:
     InfoContainer& info() const { return *_infoContainer; }
     void showTargeted(); // as its record says
 
-    Routine tryDestroy(); // falls if it has no hit points left and nothing more to do
+    // Falls if it has no hit points left, and has been shown to lose all of them.
+    Routine tryDestroy();
+    bool isDown() const { return _down; }
+    void updateStateFx(const std::vector<State>& states) override;
     Routine revival();
     Routine runEnemySkillPreprocess(std::string skillName); // the camera looks at it, and its skill is named
+
+protected:
+    Routine updateHpBar(std::int64_t change) override { return _infoContainer->updateHpBarValue(change); }
 
 private:
     Routine destroy();
@@ -25,6 +31,7 @@ private:
     Ref<InfoContainer> _infoContainer;
     Ref<TouchArea> _touchWidget;
     Ref<Object> _targetMarker;
+    std::string _assetKey; // of the figure, which a story may have changed
     int _displaySize = 1;
     bool _down = false;
 };

@@ -20,10 +20,8 @@ void Hero::setupSpineObj(const std::string& assetKey, int displaySize) {
     _atkValueLabel->setAlpha(0);
 }
 
-Routine Hero::damaged(UnitHit hit) {
-    std::int64_t damage = hit.damage;
-    co_await BattleUnit::damaged(std::move(hit));
-    co_await battle->hud().updateHpBar(-damage);
+Routine Hero::updateHpBar(std::int64_t change) { // the team's
+    return battle->hud().updateHpBar(change);
 }
 
 void Hero::updateAttackValueLabel(std::int64_t value) {

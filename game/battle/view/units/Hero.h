@@ -6,11 +6,13 @@
 class Hero : public BattleUnit {
 public:
     void setupSpineObj(const std::string& assetKey, int displaySize) override;
-    Routine damaged(UnitHit hit) override;
 
     void updateAttackValueLabel(std::int64_t value);
     void fadeOutAttackValueLabel();
     void showActiveSkillReady(bool ready);
+
+protected:
+    Routine updateHpBar(std::int64_t change) override;
 
 private:
     std::int64_t _attackValue = 0;
