@@ -143,7 +143,7 @@ TEST_F(StageTest, AWonMissionBringsItsRewards) {
     startMission(2); // which is open now
     game->quitMission();
     settle();
-    EXPECT_EQ(reporting->told, "Stage, Stage Complete, (Map Id: 1)\n");
+    EXPECT_EQ(reporting->told, "Stage, Stage Complete, (Map Id: 1)\nStage, Stage Exist, (Map Id: 2) | (Dis Id: 2)\n");
     EXPECT_NE(UserDefaultZManager::GetInstance().Load<std::string>(trackKey(TrackType::User), FileType::UserDefault),
               "")
         << "that a new player came so far";
