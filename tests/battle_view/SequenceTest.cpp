@@ -1,4 +1,5 @@
 #include "WatchedBattle.h"
+#include "engine/base/Log.h"
 #include "game/battle/view/sequencer/PCSController.h"
 
 #include <boost/json/parse.hpp>
@@ -66,4 +67,53 @@ TEST(Sequence, ShowsEverythingOnce) {
             EXPECT_NEAR(enemy->info().hpBar->value(), 0.901, 0.0001) << source;
         }
     }
+}
+
+// All that the game's heroes and enemies do: their figures have the movements, and each effect exists.
+TEST(Sequence, EveryAttackAndSkillOfTheGamePlays) {
+    TestMission mission;
+    mission.battle({1000, 1000});
+    mission.end();
+    watch(mission);
+    mission.startBattle();
+    auto& view = *mission.game->object().component<BattleView>();
+    auto& hero = *mission.run->inGameHeroList[0];
+    auto& enemy = *mission.run->inGameEnemyList[0];
+    std::string log;
+    auto before = setLogSink([&](LogLevel level, std::string_view text) {
+        if (level != LogLevel::Info) log += std::string(text) + "\n";
+    });
+    int played = 0;
+    for (auto& [file, content] : mission.world.service<DataFiles>().byKind["sequence"])
+        for (auto& [key, steps] : content.as_object()) {
+            std::string name = key;
+            auto figure = name.substr(0, name.rfind('_'));
+            bool isSkillOfEnemy = figure == "skill", byEnemy = isSkillOfEnemy || figure.starts_with("enemy");
+            if (!isSkillOfEnemy && !name.ends_with("_attack") && !name.ends_with("_skill")) continue; // a shared one
+            InGame_Character& actor = byEnemy ? static_cast<InGame_Character&>(enemy) : hero;
+            InGame_Character& victim = byEnemy ? static_cast<InGame_Character&>(hero) : enemy;
+            auto& unit = view.characters().unitOf(actor);
+            unit.setupSpineObj(
+                isSkillOfEnemy || std::ranges::count(figure, '_') == 0 ? byEnemy ? "enemy_5" : "hero_1" : figure, 1);
+            auto tree = PCSTree::find({name});
+            ASSERT_TRUE(tree) << name << ": " << log;
+            PCSController::Act act;
+            if (!tree->nodesWith<PCSShowDamage>().empty())
+                act.damages.push_back(
+                    {1, InGameAttackData::createActiveSkillAttackData(&actor, {}, {{&victim, {.attackValue = 10}}})});
+            bool done = false;
+            auto play = [](BattleUnit& unit, std::shared_ptr<const PCSTree> tree, PCSController::Act act,
+                           bool& done) -> Routine {
+                co_await unit.object().component<PCSController>()->runPCS(std::move(tree), std::move(act));
+                done = true;
+            };
+            unit.start(play(unit, tree, std::move(act), done));
+            EXPECT_TRUE(mission.world.runUntil([&] { return done; }, 4)) << name;
+            mission.world.run(0.5);
+            EXPECT_EQ(log, "") << name;
+            log.clear();
+            ++played;
+        }
+    setLogSink(before);
+    EXPECT_GT(played, 30);
 }

@@ -225,6 +225,7 @@ Routine PCSController::Sequence::present(int, const PCSStopFX& step) {
 // --- The camera
 
 Routine PCSController::Sequence::present(int, const PCSCameraColor& step) {
+    if (act.brief) co_return;
     if (step.color == PCSCameraColor::Color::White) {
         co_await battle.ui().showWhiteColorEffect();
     } else {
@@ -234,6 +235,7 @@ Routine PCSController::Sequence::present(int, const PCSCameraColor& step) {
 }
 
 Routine PCSController::Sequence::present(int, const PCSCameraState& step) {
+    if (act.brief) co_return;
     constexpr float duration = 0.2f;
     auto& ui = battle.ui();
     using enum PCSCameraState::State;

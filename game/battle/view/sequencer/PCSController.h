@@ -14,7 +14,8 @@ public:
         std::vector<MakeDamageData> damages;
         std::vector<std::pair<int, std::vector<Routine>>> effects; // by skill id
         std::function<void(BattleUnit&)> targetDone = {};          // once for each record and target: its last hit
-        float aside = 0; // several who strike the same target stand side by side
+        float aside = 0;    // several who strike the same target stand side by side
+        bool brief = false; // without the camera
     };
     void init(BattleView& battle, BattleUnit& unit) { _battle = &battle, _unit = &unit; }
 

@@ -28,14 +28,36 @@ constexpr std::pair<std::string_view, PCSStep (*)(const Value&)> kinds[] = {
     {"SkillEffectTrigger", readStep<PCSSkillEffectTrigger>},
 };
 
+// The steps with their $names replaced
+Value withValues(const Value& steps, const Dict& values) {
+    if (auto* text = steps.if_string(); text && text->starts_with('$')) {
+        auto* value = values.if_contains(std::string_view(*text).substr(1));
+        if (!value) throw std::runtime_error(fmt::format("{} is missing", std::string_view(*text)));
+        return *value;
+    }
+    Value result = steps;
+    if (auto* list = result.if_array())
+        for (auto& each : *list) each = withValues(each, values);
+    if (auto* object = result.if_object())
+        for (auto& [key, each] : *object) each = withValues(each, values);
+    return result;
+}
+
 struct Sequences {
     std::map<std::string, std::shared_ptr<const PCSTree>, std::less<>> all;
     Sequences() {
-        for (auto& [file, content] : World::current().service<DataFiles>().byKind["sequence"])
+        auto& files = World::current().service<DataFiles>().byKind["sequence"];
+        std::map<std::string_view, const Value*> known;
+        for (auto& [file, content] : files)
+            for (auto& [name, steps] : content.as_object()) known[name] = &steps;
+        for (auto& [file, content] : files)
             for (auto& [name, steps] : content.as_object()) try {
-                    all[std::string(name)] = std::make_shared<PCSTree>(std::string(name), steps);
+                    auto* variant = steps.if_object();
+                    all[std::string(name)] = std::make_shared<PCSTree>(
+                        std::string(name),
+                        variant ? withValues(*known.at(variant->at("like").as_string()), *variant) : steps);
                 } catch (const std::exception& error) {
-                    logError("{}: {}", file, error.what());
+                    logError("{}: {}: {}", file, std::string_view(name), error.what());
                 }
     }
 };

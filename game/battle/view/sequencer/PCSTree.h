@@ -13,7 +13,10 @@
 //               "on": { "hit": [ { "do": "ShowDamage" } ] },                      // at this event of the animation
 //               "then": [ { "do": "Move", "then": [ { "do": "End" } ] } ] } ] } ]
 //
-// Every step may have a "delay" in seconds and an "id" by which another one names it.
+// Every step may have a "delay" in seconds and an "id" by which another one names it. A tree may also be another one
+// with other values, those that begin with $ there:
+//
+//     "hero_6_attack": { "like": "blow", "spark": "GFX0001" }
 
 enum class Destination { Self, Target, Center };
 enum class SpawnOn { Self, Target, FixPosition };

@@ -217,7 +217,8 @@ Routine CharacterController::heroActiveSkillTrigger(InGame_Hero& hero, SkillEffe
         start(playActiveSkillSFX(hero.soundAssetBundleInfo_activeSkill, 0));
     unit.moveOnTop();
     co_await unit.object().component<PCSController>()->runPCS(
-        tree, {std::move(output.makeDamageDataList), output.takeSkillEffects()});
+        tree,
+        {std::move(output.makeDamageDataList), output.takeSkillEffects(), {}, 0, !_introduced.insert(&hero).second});
     unit.resetDepth();
 }
 
