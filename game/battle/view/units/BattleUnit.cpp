@@ -114,7 +114,7 @@ void BattleUnit::showLoss(std::int64_t damage, std::optional<Element> element, b
 
 // Numbers that come soon after one another go down a zigzag, so that two never read as one.
 glm::vec2 BattleUnit::nextInFan() {
-    constexpr glm::vec2 fan[] = {{-36, 0}, {42, -50}, {-44, -100}, {48, -150}, {0, -24}};
+    constexpr glm::vec2 fan[] = {{-62, 0}, {62, -34}, {-62, -78}, {62, -112}, {0, -156}};
     constexpr double soon = 0.9;
     double now = world().clock.game();
     _numbers = now - _lastNumber < soon ? (_numbers + 1) % static_cast<int>(std::size(fan)) : 0;
