@@ -168,10 +168,7 @@ Routine BattleView::chestOpened(Dice chest, std::vector<ShownReward> rewards) {
 
 Routine BattleView::showAttackValues(AttackValues values) {
     bool changed = false;
-    for (auto& [hero, value] : values) {
-        _characters->heroOf(*hero).updateAttackValueLabel(value);
-        changed |= value > 0;
-    }
+    for (auto& [hero, value] : values) changed |= _characters->heroOf(*hero).updateAttackValueLabel(value);
     if (changed) co_await seconds(0.3);
 }
 

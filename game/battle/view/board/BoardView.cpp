@@ -296,6 +296,7 @@ Routine BoardView::rest() {
 }
 
 Routine BoardView::fall(std::vector<int> ids, bool initial) {
+    if (ids.empty()) co_return;
     constexpr float fallTime = 0.2f, startHeight = 20;
     float pause = initial ? 0.02f : 0.01f;
     if (_sunk > 0) co_await sink(false);

@@ -24,8 +24,9 @@ Routine Hero::updateHpBar(std::int64_t change) { // the team's
     return battle->hud().updateHpBar(change);
 }
 
-void Hero::updateAttackValueLabel(std::int64_t value) {
-    if (value == _attackValue) return;
+bool Hero::updateAttackValueLabel(std::int64_t value) {
+    if (value == _wantedValue) return false;
+    _wantedValue = value;
     Object& label = _atkValueLabel->object();
     world().service<Tweens>().stop(&label);
     _atkValueLabel->setAlpha(1);
@@ -43,6 +44,7 @@ void Hero::updateAttackValueLabel(std::int64_t value) {
         .append(scaleTo(label, 1, 0.15f))
         .join(moveTo(label, {0, 0, 0}, 0.15f))
         .id(&label);
+    return true;
 }
 
 void Hero::fadeOutAttackValueLabel() {
@@ -50,7 +52,7 @@ void Hero::fadeOutAttackValueLabel() {
     world().service<Tweens>().stop(&label);
     label.setScale(1);
     label.setPosition({0, 0, 0});
-    _attackValue = 0;
+    _attackValue = _wantedValue = 0;
     ::fadeTo(*_atkValueLabel, 0, 0.2f).id(&label);
 }
 

@@ -7,7 +7,7 @@ class Hero : public BattleUnit {
 public:
     void setupSpineObj(const std::string& assetKey, int displaySize) override;
 
-    void updateAttackValueLabel(std::int64_t value);
+    bool updateAttackValueLabel(std::int64_t value); // false if it shows that already
     void fadeOutAttackValueLabel();
     void showActiveSkillReady(bool ready);
 
@@ -15,7 +15,7 @@ protected:
     Routine updateHpBar(std::int64_t change) override;
 
 private:
-    std::int64_t _attackValue = 0;
+    std::int64_t _attackValue = 0, _wantedValue = 0; // as shown, and where it counts to
     Ref<Label> _atkValueLabel;
     Ref<FXLManager> _activeSkillReady;
 };
