@@ -32,6 +32,10 @@ static std::string difference(BattleView& view) {
     auto compare = [&](std::string_view what, const auto& shown, const auto& real) {
         if (found.empty() && shown != real) found = fmt::format("{}: {} is shown, not {}", what, shown, real);
     };
+    auto signs = [](const std::vector<Ref<Object>>& slots) {
+        return std::ranges::count_if(
+            slots, [](const Ref<Object>& slot) { return slot->componentBelow<EffectMark>() != nullptr; });
+    };
     auto& run = view.run();
     auto& leader = *run.leaderHero();
     compare("team", view.hud().hpValueLabel->text(), fmt::format("{}/{}", leader.currentHp(), leader.maxHp()));
@@ -46,6 +50,7 @@ static std::string difference(BattleView& view) {
         if (!record.alive()) continue;
         compare(name + " count-down", enemy->info().countDown->text(), std::to_string(record.current_CD));
         compare(name + " shields", enemy->info().shieldInfoList().size(), shieldInfos(record).size());
+        compare(name + " states", signs(enemy->info().stateSlots), std::ssize(stateMarks(record.stateList)));
     }
     for (auto& hero : run.inGameHeroList) {
         auto& node = *view.hud()
@@ -54,7 +59,26 @@ static std::string difference(BattleView& view) {
         int charge = hero->activeSkill_Current_CD;
         compare(hero->getDebugName(), node.countDownValueLabel->text(), charge > 0 ? std::to_string(charge) : "GO!");
         compare(hero->getDebugName() + " sealed", node.skillLockIcon->activeSelf(), hero->isInSkillSeal_ActiveSkill());
+        auto states = stateMarks(hero->stateList);
+        std::erase_if(states, [](auto& mark) {
+            return mark.kind == static_cast<int>(State::Poison);
+        }); // the team's, beside its hit points
+        compare(hero->getDebugName() + " states", signs(node.stateSlots), std::ssize(states));
     }
+    auto& auras = run.globalAuraEffectData;
+    auto shown = [](auto& nodes) {
+        return std::ranges::count_if(nodes, [](auto& node) { return node->object().activeSelf(); });
+    };
+    auto lasting = [](auto& auras) {
+        return std::ranges::count_if(auras, [](auto& aura) { return aura.second.duration > 0; });
+    };
+    compare("raised heroes", shown(view.hud().heroBuffList), lasting(auras.heroBuffEffectDict));
+    compare("lowered heroes", shown(view.hud().heroNerfList), lasting(auras.heroNerfEffectDict));
+    compare("raised enemies", shown(view.hud().enemyBuffList), lasting(auras.enemyBuffEffectDict));
+    compare("lowered enemies", shown(view.hud().enemyNerfList), lasting(auras.enemyNerfEffectDict));
+    compare("less or more time", view.hud().globalEffectList[0]->object().activeSelf(),
+            run.globalSkillEffectData.inputTimeFix() != 0);
+
     std::map<IntVector2, const DieView*> dice;
     for (auto* die : view.object().componentsBelow<DieView>()) dice[die->cell()] = die;
     auto& board = view.game().board();
@@ -66,6 +90,10 @@ static std::string difference(BattleView& view) {
         if (shown == dice.end()) break;
         compare("the height on " + cell, shown->second->height, 0.f);
         compare("the size on " + cell, shown->second->size, 1.f);
+        auto& fresh = view.object().addChild("Fresh").add<DieView>();
+        fresh.init(real);
+        compare("the right die on " + cell, shown->second->mesh().materials == fresh.mesh().materials, true);
+        fresh.object().destroy();
     }
     return found;
 }
