@@ -30,16 +30,14 @@ struct BigBattle : TestBattle {
 
 void unansweredEvent(benchmark::State& state) {
     BigBattle battle;
-    SkillEffectOutput output;
-    for (auto _ : state) battle.skills.checkIfPassiveSkillTrigger({TriggerEvent::OnGameStart}, output);
+    for (auto _ : state) battle.skills.checkIfPassiveSkillTrigger({TriggerEvent::OnGameStart});
 }
 BENCHMARK(unansweredEvent);
 
 // Half of the rules are asked, and all of them fail.
 void failingRules(benchmark::State& state) {
     BigBattle battle;
-    SkillEffectOutput output;
-    for (auto _ : state) battle.skills.checkIfPassiveSkillTrigger({TriggerEvent::OnTurnReset}, output);
+    for (auto _ : state) battle.skills.checkIfPassiveSkillTrigger({TriggerEvent::OnTurnReset});
 }
 BENCHMARK(failingRules)->Unit(benchmark::kMicrosecond);
 
