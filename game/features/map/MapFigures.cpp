@@ -1,0 +1,230 @@
+// How figures stand on the map, what districts do to them, and how the map opens and closes
+#include "engine/scene/World.h"
+#include "game/core/InfoController.h"
+#include "game/features/map/MapSceneController.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/Tuto_Data.h"
+#include "game/ui/DialogPopup.h"
+#include "game/ui/FXLManager.h"
+#include "game/ui/Loading.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/SoundZManager.h"
+#include "game/ui/guide/Guide.h"
+#include "game/ui/guide/Tuto_DialogHelper.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+
+// --- Figures
+
+SkeletonAnimation* MapSceneController::addFigure(std::string_view spineName, int districtId) {
+    auto* loader = PoolHelper::Spawn<SpineLoader>(PoolType::Map, "MapFigure", &scrollView->object());
+    auto* spine = loader ? loader->Load(spineName) : nullptr;
+    if (!spine) return nullptr;
+    if (auto* node = districtNode(districtId)) loader->object().setPosition(node->object().position());
+    if (spine->hasBone("Ground")) // it stands on the district
+        spine->object().setPosition(-glm::vec3(0, spine->bonePosition("Ground", loader->object()).y, 0));
+    return spine;
+}
+
+SkeletonAnimation* MapSceneController::placeFigure(std::string_view spineName, int districtId) {
+    _spineObj = addFigure(spineName, districtId);
+    _hero2d_trans = _spineObj ? _spineObj->object().parent() : nullptr;
+    return _spineObj;
+}
+
+void MapSceneController::generateCharacter() {
+    auto* leader = _inGameData->leaderHero();
+    auto* figure =
+        placeFigure(fmt::format("#{}-spine", leader ? leader->asset_key : ""), _inGameData->currentDistrictId);
+    if (figure) changeCharacterFacingDirection(*figure, _inGameData->mapSceneCharacterFacingLeft);
+}
+
+glm::vec2 MapSceneController::getSpineObjSize() const {
+    return _spineObj ? glm::abs(_spineObj->size() * glm::vec2(_spineObj->object().scale())) : glm::vec2(0);
+}
+
+void MapSceneController::changeCharacterFacingDirection(SkeletonAnimation& figure, bool facingLeft) {
+    glm::vec3 scale = figure.object().scale();
+    scale.x = facingLeft ? -std::abs(scale.x) : std::abs(scale.x);
+    figure.object().setScale(scale);
+}
+
+void MapSceneController::generateBoss() {
+    for (auto& zone : _inGameData->map->bossZoneList)
+        if (auto* district = _inGameData->map->GetDistrict(zone.currentBossDistrictId);
+            district && zone.bossGetKilledCount == 0 && !zone.isBossDead())
+            generateBossAtDistrict(*district, zone);
+}
+
+SkeletonAnimation* MapSceneController::generateBossAtDistrict(const District& district, const BossZone& bossZone) {
+    struct {
+        int map_id, display_enemy_id;
+        std::string_view spine;
+    } constexpr others[] = {
+        {93, 200007, "#npc_001-spine"}, {102, 200052, "#npc_003-spine"}, {103, 200061, "#enemy_6-spine"}};
+    std::string spine = fmt::format("#{}-spine", bossZone.displayAssetKey);
+    for (auto& other : others)
+        if (bossZone.bossGetKilledCount == 0 && _inGameData->map->map_id == other.map_id &&
+            district.display_enemy_id == other.display_enemy_id)
+            spine = other.spine;
+    auto* boss = addFigure(spine, district.districtId);
+    if (!boss) return nullptr;
+    boss->object().parent()->setScale({-1, 1, 1}); // enemies are drawn looking left
+    auto *here = districtNode(_inGameData->currentDistrictId), *there = districtNode(district.districtId);
+    changeCharacterFacingDirection(*boss, here && there && placeOf(*there).x < placeOf(*here).x);
+    return boss;
+}
+
+void MapSceneController::setZoneCursor(UI_DistrictNode& node) {
+    if (!_zoneCursorSpineObj)
+        _zoneCursorSpineObj = PoolHelper::Spawn<SkeletonAnimation>(PoolType::Map, "ZoneCursor", &scrollView->object());
+    if (!_zoneCursorSpineObj) return;
+    _zoneCursorSpineObj->object().setPosition(node.object().position());
+    _zoneCursorSpineObj->setDepth(node.districtSprite->depth());
+    if (auto appearing = _zoneCursorSpineObj->setAnimation("ani00", false)) // then it stays and beats
+        _zoneCursorSpineObj->queueAnimation("ani01", true, 0);
+}
+
+// --- What districts do
+
+void MapSceneController::updateUI(bool) {
+    if (coinsLabel) coinsLabel->setText(std::to_string(_inGameData->coinsCount));
+    if (explorationLabel) explorationLabel->setText(fmt::format("{}%", _inGameData->map->exploration));
+}
+
+// The map shows nothing of what skills change, so their routines only end.
+Routine MapSceneController::trigger(TriggerEvent event) {
+    SkillSys_Controller skills(*_inGameData, *this);
+    for (auto& shown : skills.checkIfPassiveSkillTrigger({event})) co_await std::move(shown);
+}
+
+void MapSceneController::doCoinChange(UI_DistrictNode& node) {
+    int change = node.district().coinChanged;
+    _inGameData->coinsCount += change;
+    onDistrictExlporated();
+    start(showChange(&node, change, "GFX0015", "#sfx_003"));
+}
+
+void MapSceneController::doHpChange(UI_DistrictNode& node) {
+    auto* leader = _inGameData->leaderHero();
+    if (!leader) return onDistrictExlporated();
+    auto change =
+        static_cast<std::int64_t>(std::ceil(node.district().hpChangedPercentage * static_cast<float>(leader->maxHp())));
+    change = std::max(change, 1 - leader->currentHp()); // nobody falls on the way
+    leader->updateCurrentHp(change);
+    onDistrictExlporated();
+    start(showChange(&node, change, change < 0 ? "GFX0016" : "GFX0012", change < 0 ? "#sfx_039" : "",
+                     TriggerEvent::OnHeroTeamHpChanged));
+}
+
+void MapSceneController::doHeroSkillCDChange(UI_DistrictNode& node) {
+    int change = node.district().activeSkillCDMinus;
+    for (auto& hero : _inGameData->inGameHeroList) hero->updateActiveSkillCD(change);
+    onDistrictExlporated();
+    start(showChange(&node, change, change < 0 ? "GFX0014" : "GFX0013", change < 0 ? "#sfx_053" : "#sfx_052"));
+}
+
+Routine MapSceneController::showChange(Ref<UI_DistrictNode> node, std::int64_t change, std::string effect,
+                                       std::string sound, TriggerEvent event) {
+    if (!sound.empty()) SoundZManager::Play(sound);
+    start(floatText(fmt::format("{} {}", change < 0 ? "-" : "+", std::abs(change)), {}));
+    co_await playEffect(std::move(effect), 0.5f, node);
+    if (event == TriggerEvent::Nil) co_return updateUI(true);
+    if (change < 0 && !_moving && _hero2d_trans) punchPlace(*_hero2d_trans, {0, 12, 0}, 0.2f);
+    co_await trigger(event);
+}
+
+Routine MapSceneController::floatText(std::string text, Colour colour) {
+    auto* label = PoolHelper::Spawn<Label>(PoolType::Map, "MapFloatingText", &scrollView->object());
+    if (!label) co_return;
+    Ref<Label> shown(label);
+    label->setText(std::move(text));
+    label->setColour(colour);
+    glm::vec3 place = _hero2d_trans ? _hero2d_trans->position() : glm::vec3(0);
+    label->object().setPosition(place + glm::vec3(0, getSpineObjSize().y, 0));
+    moveBy(label->object(), {0, 60, 0}, 0.4f).ease(Ease::OutQuad);
+    co_await seconds(1);
+    if (shown) co_await fadeTo(*shown, 0, 0.3f);
+    if (shown) PoolHelper::QuickDespawn(PoolType::Map, &shown->object());
+}
+
+Routine MapSceneController::playEffect(std::string name, float share, UI_DistrictNode* node) {
+    auto* effect = FXLManager::playGFX(name, mapBodyPanel);
+    if (!effect) co_return;
+    effect->setSortingOrder(10000);
+    if (node) effect->object().setWorldPosition(node->object().worldPosition());
+    co_await seconds(effect->duration() * share);
+}
+
+// --- How the map opens and closes
+
+Routine MapSceneController::playDialog(std::vector<int> dialogIds) {
+    constexpr double inGameDialogMaxShowDuration = 300;
+    if (_inGameData->skipped_dialog || dialogIds.empty()) co_return;
+    auto& dialogs = PopupQueueController::GetInstance();
+    auto run = _inGameData; // may outlive this scene
+    auto listener = dialogs.skipped.add(this, [run](int) { run->skipped_dialog = true; });
+    co_await DialogPopup::PlayDialog(DialogData::withIds(dialogIds), true, inGameDialogMaxShowDuration);
+    dialogs.skipped.remove(listener);
+}
+
+Routine MapSceneController::playStartTransistion() {
+    auto* here = districtNode(_inGameData->currentDistrictId);
+    if (_hero2d_trans) _hero2d_trans->setActive(false);
+    mapCamera->size = canvasSize.y;
+    zoomTo(1, 1);
+    start(playEffect("GFX0063", 0));
+    co_await seconds(1);
+    SoundZManager::Play("#sfx_022");
+    co_await playEffect("GFX0165", 0.3f, here);
+    if (_hero2d_trans) _hero2d_trans->setActive(true);
+    co_await seconds(0.9);
+    SoundZManager::Play("#sfx_023");
+    co_await playEffect("GFX0057", 0.8f);
+    enableInput(true);
+    co_await playDialog(_inGameData->map->enterMap_DialogDataList);
+}
+
+Routine MapSceneController::playStartTransition_NotFirstTime() {
+    {
+        LoadingCover cover({.opaqueBG = true, .runFadeInTweening = false});
+        co_await seconds(0.2);
+    }
+    enableInput(true);
+    if (!_inGameData->autoMode || !LocalSettingData::current()->enableAutoMode) co_return;
+    startAutoMode();
+}
+
+Routine MapSceneController::playEndTransistion() {
+    co_await seconds(0.2);
+    co_await playDialog(_inGameData->map->leaveMap_DialogDataList);
+    SoundZManager::Play("#sfx_032");
+    co_await playEffect("GFX0035", 0.5f);
+    SoundZManager::Play("#sfx_022");
+    co_await playEffect("GFX0165", 0.3f, districtNode(_inGameData->currentDistrictId));
+    if (_hero2d_trans) _hero2d_trans->setActive(false);
+    co_await seconds(1.4);
+    co_await until([this] { return _gameEndApiSuccess; });
+    Loading::LoadScene("LobbyScene");
+}
+
+// The first maps say where to go.
+Routine MapSceneController::showTutoDialogOrArrow() {
+    struct Hint {
+        int map_id, districtId;
+        glm::vec2 finger;
+    };
+    constexpr Hint hints[] = {{362, 3, {345, 260}}, {362, 8, {355, 237}}, {362, 13, {356, 255}},
+                              {363, 3, {350, 256}}, {363, 8, {355, 250}}, {364, 3, {368, -134}}};
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    if (!tutorial || tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE)) co_return;
+    for (auto& hint : hints) {
+        if (hint.map_id != _inGameData->map->map_id || hint.districtId != _inGameData->currentDistrictId) continue;
+        auto phase = fmt::format("{}_{}", hint.map_id, hint.districtId);
+        if (phase == "362_3") co_await Tuto_DialogHelper::WaitForDialogDone(phase);
+        Guide guide(GuideMark{.tag = phase, .finger = {hint.finger}, .cover = false});
+        co_await guide.ended();
+    }
+}
