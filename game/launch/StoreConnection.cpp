@@ -17,8 +17,9 @@ struct StoreListener { // one for the whole run, however often the game starts a
         });
         billing.productsRetrieved.add([](const BillingResult& result) {
             if (!result.success)
-                Reporting::GetInstance().event("", "IAB Fail",
-                                               fmt::format("products: {} {}", result.code, result.message), 0);
+                Reporting::GetInstance().event(
+                    "", "IAB Fail", fmt::format("OnRetriveProductsFinised fail: {} {}", result.code, result.message),
+                    0);
         });
     }
 };

@@ -61,14 +61,18 @@ std::string questionOf(const ShopProduct& product) {
     }
 }
 
-Routine offerShop(int credit) {
-    if (LobbySceneController::GetInstance().isOpen("ShopLayer")) { // it sells them itself
-        co_await GeneralPopupController::Tell(filled(localised("[[popup_no_usercredit]]"), {std::to_string(credit)}));
-        co_return;
-    }
-    if (co_await GeneralPopupController::Ask(filled(localised("[[popup_buy_zephra]]"), {std::to_string(credit)})) ==
-        PopupButton::RIGHT)
+// Who doesn't go there has declined the purchase, if there is one.
+Routine offerShop(int credit, std::shared_ptr<Purchase> purchase) {
+    auto text = [credit](std::string_view key) { return filled(localised(key), {std::to_string(credit)}); };
+    auto answer = PopupButton::BACK;
+    if (LobbySceneController::GetInstance().isOpen("ShopLayer")) // it sells them itself
+        co_await GeneralPopupController::Tell(text("[[popup_no_usercredit]]"));
+    else
+        answer = co_await GeneralPopupController::Ask(text("[[popup_buy_zephra]]"));
+    if (answer == PopupButton::RIGHT)
         LobbySceneController::GetInstance().open("Shop2Layer");
+    else if (purchase)
+        purchase->end = Purchase::End::Declined;
 }
 } // namespace
 
@@ -108,8 +112,9 @@ Routine ShopManager::run(std::shared_ptr<const ShopProduct> product, Options opt
         co_await GeneralPopupController::Tell(limit);
         co_return;
     }
-    if (!checkUserCredit(product->credit() * options.quantity) || !checkUserCoin(product->coin() * options.quantity))
-        co_return;
+    if (int credit = product->credit() * options.quantity; User::current()->credit < credit)
+        co_return co_await offerShop(credit, purchase);
+    if (!checkUserCoin(product->coin() * options.quantity)) co_return;
     if (options.ask && co_await GeneralPopupController::Ask(questionOf(*product)) != PopupButton::RIGHT) {
         purchase->end = Purchase::End::Declined;
         co_return;
@@ -125,7 +130,7 @@ Routine ShopManager::run(std::shared_ptr<const ShopProduct> product, Options opt
 
 bool ShopManager::checkUserCredit(int credit) {
     if (User::current()->credit >= credit) return true;
-    World::current().start(offerShop(credit));
+    World::current().start(offerShop(credit, {}));
     return false;
 }
 bool ShopManager::checkUserCoin(int coin) {

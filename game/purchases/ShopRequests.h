@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Log.h"
 #include "game/model/Entries.h"
 #include "game/model/ShopProduct.h"
 #include "game/net/Request.h"
@@ -9,7 +10,13 @@
 
 template <class Product> std::vector<std::shared_ptr<const Product>> productsOf(const List& source) {
     std::vector<std::shared_ptr<const Product>> products;
-    for (auto& entry : source) products.push_back(std::make_shared<const Product>(entry.as_object()));
+    for (auto& entry : source) {
+        try {
+            products.push_back(std::make_shared<const Product>(entry.as_object()));
+        } catch (const std::exception& error) { // it doesn't take the others along, nor what has just been bought
+            logError("a product is malformed: {}", error.what());
+        }
+    }
     return products;
 }
 

@@ -33,3 +33,11 @@ TEST(ShopRequests, SendTheirFieldsInOrder) {
     };
     for (auto& [sent, wanted] : cases) EXPECT_EQ(sent, wanted);
 }
+
+TEST(ShopRequests, AMalformedProductDoesNotSpoilTheOthers) {
+    Dict good{{"shop_product_id", 40}, {"type", 8}, {"popup_type", 1}};
+    Dict reply{{"i", Dict{{"sp", List{Dict{{"type", 8}}, "nothing", good}}}}};
+    auto products = ActionGetShopProductList(ShopProductType::HeroPackage).parse(reply).shopProducts;
+    ASSERT_EQ(products.size(), 1u);
+    EXPECT_EQ(products.front()->product_ID, "40");
+}

@@ -42,7 +42,7 @@ TEST_F(CreditPurchases, LimitThenBalanceThenQuestionThenThanks) {
         {ShopUserItem::Energy, [](User& user) { user.credit = 0, user.energy = user.max_energy = 50; },
          "Your energy is full.", "okPanel/okButton", End::Over},
         {ShopUserItem::HeroLimit, [](User& user) { user.credit = 19; }, "You need 20 crystals. Go to the shop?",
-         "confirmPanel/leftButton", End::Over},
+         "confirmPanel/leftButton", End::Declined},
         {ShopUserItem::HeroLimit, [](User& user) { user.credit = 20; }, "5 more hero places for 20 crystals?",
          "confirmPanel/leftButton", End::Declined},
         {ShopUserItem::Energy, [](User& user) { user.energy = 0, user.max_energy = 40; }, "50 energy for 10 crystals?",

@@ -59,6 +59,7 @@ PurchaseRun LevelUpPackageZManager::buy(IProductPtr package) {
 }
 Routine LevelUpPackageZManager::buy(IProductPtr package, std::shared_ptr<Purchase> purchase) {
     if (auto product = std::dynamic_pointer_cast<const ShopProduct>(package)) {
+        if (product->canPurchase() && product->popupType != ShopProductPopupType::Credit) co_return;
         ProductSection section{ShopProductType::LevelUpPackage};
         *purchase = co_await ShopManager::GetInstance().buy(product, {.section = section});
         if (!*purchase) co_return;

@@ -38,7 +38,7 @@ Routine ShopPage::loading() {
 void ShopPage::show(ProductLists products) {
     _products = std::move(products);
     PoolHelper::DespawnChildren(PoolType::UI, uiTable->object());
-    for (auto& row : rows(inShopOrder(_products->paymentProducts, _products->shopProducts))) {
+    for (auto& row : rows(inShopOrder(_products->paymentProducts, _products->shopProducts, showsHidden()))) {
         auto* grid =
             PoolHelper::Spawn<Grid>(PoolType::UI, row.column == 1 ? "ShopRow" : "ShopSmallRow", &uiTable->object());
         for (auto& product : row.cells) {
@@ -61,10 +61,15 @@ UI_ShopProductBaseNode* ShopPage::cellOf(std::string_view productId) const {
     return nullptr;
 }
 
+bool ShopPage::sells(const ShopProduct& product) const {
+    return product.popupType == ShopProductPopupType::Credit || product.popupType == ShopProductPopupType::Coin;
+}
+
 Routine ShopPage::buying(IProductPtr product) {
+    auto forCredit = std::dynamic_pointer_cast<const ShopProduct>(product);
+    if (forCredit && !sells(*forCredit)) co_return;
     if (showsWhatIsInside() && co_await ProductInfoPopupController::Ask(product) != PopupButton::RIGHT) co_return;
     Purchase purchase;
-    auto forCredit = std::dynamic_pointer_cast<const ShopProduct>(product);
     if (forCredit)
         purchase = co_await ShopManager::GetInstance().buy(forCredit, {1, asks(*forCredit), section()});
     else
@@ -158,10 +163,6 @@ void ShopGiftPackController::load() {
 }
 BannerRows ShopGiftPackController::rows(const IProductList& products) const {
     return pairs(products);
-}
-Routine ShopGiftPackController::buying(IProductPtr product) {
-    if (static_cast<const ShopProduct&>(*product).popupType != ShopProductPopupType::Coin)
-        co_await ShopPage::buying(product);
 }
 
 // --- Elements

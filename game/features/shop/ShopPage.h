@@ -24,9 +24,10 @@ protected:
     virtual ProductSection section() const { return {}; }   // that a purchase brings anew
     virtual bool showsWhatIsInside() const { return true; } // before it is bought; else a question has to do
     virtual bool asks(const ShopProduct&) const { return !showsWhatIsInside(); }
+    virtual bool sells(const ShopProduct& product) const; // others only lie there
+    virtual bool showsHidden() const { return false; }
     virtual void changed() {}                // the page stands
     virtual Routine thanked() { return {}; } // after something was bought for credit or coins
-    virtual Routine buying(IProductPtr product);
 
     void onEnabled() override { load(); }
     virtual void load() { start(loading(), "loading"); }
@@ -36,6 +37,7 @@ protected:
 
 private:
     Routine loading();
+    Routine buying(IProductPtr product);
     std::optional<ProductLists> _products; // as last heard of
 };
 
@@ -48,6 +50,7 @@ protected:
     Request<ProductLists> wanted() const override;
     BannerRows rows(const IProductList& products) const override { return featuredRows(products); }
     ProductSection section() const override { return {ShopProductType::None, true}; }
+    bool showsHidden() const override { return true; }
     void changed() override { stands(); }
     void onEnabled() override;
 };
@@ -86,6 +89,7 @@ protected:
     Request<ProductLists> wanted() const override { return {}; }
     BannerRows rows(const IProductList& products) const override;
     bool showsWhatIsInside() const override { return false; }
+    bool showsHidden() const override { return true; }
     void load() override; // these are always sold: known since the login
 };
 
@@ -95,9 +99,10 @@ protected:
     Request<ProductLists> wanted() const override { return {}; }
     BannerRows rows(const IProductList& products) const override;
     bool showsWhatIsInside() const override { return false; }
-    bool asks(const ShopProduct& product) const override { return product.credit() > 0; }
+    bool asks(const ShopProduct& product) const override { return product.popupType == ShopProductPopupType::Credit; }
+    bool sells(const ShopProduct& product) const override { return product.popupType != ShopProductPopupType::Coin; }
+    bool showsHidden() const override { return true; }
     void load() override;
-    Routine buying(IProductPtr product) override;
 };
 
 // Crystals of the elements
@@ -107,4 +112,5 @@ protected:
     BannerRows rows(const IProductList& products) const override;
     ProductSection section() const override { return {ShopProductType::Stone}; }
     bool showsWhatIsInside() const override { return false; }
+    bool sells(const ShopProduct&) const override { return true; }
 };

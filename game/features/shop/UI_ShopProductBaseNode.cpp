@@ -1,6 +1,7 @@
 #include "game/features/shop/UI_ShopProductBaseNode.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/DateTimeHelper.h"
 #include "game/features/shop/ProductPrice.h"
 #include "game/model/Entries.h"
 #include "game/net/UIAtlasManager.h"
@@ -8,6 +9,17 @@
 #include "game/ui/WidgetHelper.h"
 
 COMPONENT(UI_ShopProductBaseNode)
+
+namespace {
+std::string_view whyNot(const IProduct& product) {
+    auto end = product.since_create_end_ts;
+    if (product.overall.reached()) return "[[shop_sold_out]]";
+    if (end && end < DateTimeHelper::getCurrentTimeStamp()) return "[[shop_over]]";
+    if (product.daily.reached()) return "[[shop_again_tomorrow]]";
+    if (!product.isVisible()) return "[[shop_sold_out]]";
+    return product.isSubscription() || product.hasRewardBuff() ? "[[shop_running]]" : "[[shop_over]]";
+}
+} // namespace
 
 void UI_ShopProductBaseNode::show(IProductPtr shown) {
     product = std::move(shown);
@@ -42,7 +54,5 @@ void UI_ShopProductBaseNode::showPrice() {
 void UI_ShopProductBaseNode::showState() {
     bool forSale = product->canPurchase();
     soldOut->setActive(!forSale);
-    if (forSale) return;
-    bool again = product->daily.reached() && !product->overall.reached();
-    reasonLabel->setText(localised(again ? "[[shop_again_tomorrow]]" : "[[shop_sold_out]]"));
+    if (!forSale) reasonLabel->setText(localised(whyNot(*product)));
 }
