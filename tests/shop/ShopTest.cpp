@@ -138,7 +138,7 @@ TEST_F(Shop, TheHomePointsAtTheFirstPackageUntilItIsTapped) {
     UserDefaultZManager::GetInstance().Save(told, "LevelPackageDialog", FileType::UserDefault);
 
     world.service<Templates>().create("UI_LevelPackage", UIRoot::GetInstance().object());
-    auto home = world.start(LobbySceneController::GetInstance().startPendingCoroutines());
+    auto home = world.start(packages.checkOnce());
     world.run(2);
     EXPECT_TRUE(world.shows("Guide/pointer"));
     EXPECT_TRUE(home.running());

@@ -106,7 +106,7 @@ Routine LobbyLayer::welcome() {
     auto& shown = world().service<ShownOnAppStart>();
     if (!std::exchange(shown.specialOffer, true) && tutorial->IsFinishedAllTutor())
         co_await SpecialOfferZManager::GetInstance().showSpecialOfferPopupCoroutine(SpecialOfferType::Login);
-    LevelUpPackageZManager::GetInstance().checkOnce();
+    co_await LevelUpPackageZManager::GetInstance().checkOnce();
 }
 
 Routine LobbyLayer::showPromotions() {

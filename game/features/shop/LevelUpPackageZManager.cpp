@@ -2,12 +2,10 @@
 
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/shop/LevelUpPackagePopupController.h"
-#include "game/hub/LobbySceneController.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/PurchaseZManager.h"
 #include "game/purchases/ShopManager.h"
-#include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/guide/Guide.h"
 #include "game/ui/guide/Tuto_DialogHelper.h"
@@ -18,13 +16,12 @@ namespace {
 constexpr std::string_view seenKey = "LevelPackageDialog", pointerKey = "level_up_package_tuto";
 } // namespace
 
-void LevelUpPackageZManager::checkOnce() {
-    if (!std::exchange(_checked, true)) LobbySceneController::GetInstance().whenHome(check());
-}
-Routine LevelUpPackageZManager::check() {
-    co_await until([] { return !SpecialOfferZManager::GetInstance().isShowingOffer(); });
-    co_await getShopProduct();
+Routine LevelUpPackageZManager::checkOnce() {
+    if (_checked) co_return;
+    if (!_fetching.running()) _fetching = World::current().start(getShopProduct());
+    co_await _fetching;
     if (isPackageAvailable()) co_await showUnlockDialog();
+    _checked = true;
 }
 
 Routine LevelUpPackageZManager::getShopProduct() {

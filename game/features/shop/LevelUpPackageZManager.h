@@ -9,7 +9,8 @@ class LevelUpPackageZManager {
 public:
     static LevelUpPackageZManager& GetInstance() { return World::current().service<LevelUpPackageZManager>(); }
 
-    void checkOnce();         // when the home first opens, after its offers
+    // The home's, after its offers. Who leaves meanwhile is told at his next visit.
+    Routine checkOnce();
     Routine getShopProduct(); // what the server has now
     bool isPackageAvailable() const { return !availProductList().empty(); }
     IProductList availProductList() const;      // the lowest level first
@@ -19,7 +20,6 @@ public:
     Signal<> productListDidUpdated;
 
 private:
-    Routine check();
     Routine showUnlockDialog();
     bool checkUserLevelForTuto() const;
     Routine buy(IProductPtr package, std::shared_ptr<Purchase> purchase);
@@ -27,5 +27,6 @@ private:
 
     ProductLists _lists;
     IProductList _productList; // of both kinds
+    RoutineHandle _fetching;
     bool _checked = false;
 };

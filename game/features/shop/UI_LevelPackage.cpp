@@ -19,7 +19,6 @@ protected:
         packages.productListDidUpdated.add(this, [this] { show(); });
         timeContainer->over.add(this, [this] { show(); }); // the next one may stay longer
         show();
-        packages.checkOnce();
         PurchaseZManager::GetInstance().settle(); // the lobby opens: what the last run couldn't finish
     }
 
