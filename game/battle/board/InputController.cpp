@@ -17,6 +17,7 @@ void InputController::enableInput(bool enabled, IGameStateInput* movePhase) {
     _acceptInput = enabled;
     _movePhase = movePhase;
     if (!enabled) _touching = false;
+    _endsSoon = false;
     _match = 0;
 }
 
@@ -24,6 +25,7 @@ void InputController::startTouching(glm::vec2 point) {
     IntVector2 cell(static_cast<int>(std::lround(point.x)), static_cast<int>(std::lround(point.y)));
     if (!_acceptInput || _touching || !_board->isOnBoard(cell)) return;
     _touching = true;
+    _endsSoon = false;
     _point = point;
     _indicator = {};
     _indicator.coordinate = cell;
@@ -76,7 +78,8 @@ void InputController::stopTouching() {
     stopRoutines();
     _touching = false;
     _match = 0;
-    if (_movePhase && _movePhase->inputStarted()) start(forceInputEnd());
+    _endsSoon = _movePhase && _movePhase->inputStarted();
+    if (_endsSoon) start(forceInputEnd());
 }
 
 Routine InputController::forceInputEnd() {

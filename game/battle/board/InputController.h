@@ -26,6 +26,7 @@ public:
     void enableInput(bool enabled, IGameStateInput* movePhase = nullptr);
     bool acceptsInput() const { return _acceptInput; }
     bool touching() const { return _touching; }
+    bool endsSoon() const { return _endsSoon; } // nobody holds a die, and the move phase waits no longer than idleTime
     const Indicator& indicator() const { return _indicator; }
 
     bool matchDiceHelp = false;          // for lessons
@@ -50,6 +51,6 @@ private:
     IGameStateInput* _movePhase = nullptr;
     Indicator _indicator;
     glm::vec2 _point{};
-    bool _acceptInput = false, _touching = false;
+    bool _acceptInput = false, _touching = false, _endsSoon = false;
     int _match = 0;
 };

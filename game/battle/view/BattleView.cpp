@@ -24,6 +24,8 @@
 
 #include <fmt/format.h>
 
+#include <ranges>
+
 COMPONENT(BattleView)
 
 namespace {
@@ -59,6 +61,10 @@ Routine BattleView::openBattle(Opening opening) {
     auto* land = scenery.CurrentBackground() ? scenery.CurrentBackground()->componentBelow<Sprite>() : nullptr;
     if (auto& planet = opening.field->layout.planetAssetKey; land && !planet.empty())
         land->setSprite("planets", planet);
+    Object& air = background.object().addChild("Air"); // leaves, flakes or sparks before the scenery
+    air.add<Panel>().setSortingOrder(1);
+    if (int type = opening.field->zone.type; type >= 1 && type <= 7)
+        FXLManager::playGFX(fmt::format("GFX{:04}", 157 + type), &air);
 
     _board = &object().addChild("Board").add<BoardView>();
     _board->build(opening.field, _game->board(), _game->input(), opening.keyCoor);
@@ -84,13 +90,13 @@ Routine BattleView::showDialog(std::vector<int> dialogIds, bool& skipped) {
 }
 
 Routine BattleView::announceMission() {
-    return _ui->showBanner(localised(run().map->name), "#sfx_037");
+    return _ui->showBanner(localised(run().map->name), "#sfx_023", "GFX0057");
 }
 Routine BattleView::announceChest() {
-    return _ui->showBanner(localised("[[common_battle_chest]]"), "#sfx_037");
+    return _ui->showBanner(localised("[[common_battle_chest]]"), "#sfx_023", "GFX0229");
 }
 Routine BattleView::announceBoss() {
-    return _ui->showBanner(localised("[[common_battle_boss]]"), "#sfx_037");
+    return _ui->showBanner(localised("[[common_battle_boss]]"), "#sfx_033", "GFX0058");
 }
 
 // --- Input
@@ -172,13 +178,22 @@ Routine BattleView::showAttackValues(AttackValues values) {
     if (changed) co_await seconds(0.3);
 }
 
+void BattleView::speak(std::string_view lines) { // one of them
+    std::vector<std::string> names;
+    for (auto name : std::views::split(lines, ' ')) names.emplace_back(name.begin(), name.end());
+    if (!names.empty()) SoundZManager::Play("#" + world().service<Random>().pick(names));
+}
+
 Routine BattleView::heroesAttack(AttackRound round) {
     co_await _board->sink(true);
     if (round.attacks.empty()) {
         _hud->hideCombo();
         co_return;
     }
-    if (round.isFullStrike) co_await _ui->showBanner(localised("[[common_full_strike]]"), "#sfx_032");
+    if (round.isFullStrike) {
+        speak(run().leaderHero()->soundAssetBundleInfo_fullStrike_VO_List_sep_by_space);
+        co_await _ui->showBanner(localised("[[common_full_strike]]"), "#sfx_031");
+    }
     _hud->hideCombo();
     co_await _characters->runHeroesNormalAttackPeriod(std::move(round));
     start(_hud->updateTopBarUI(true));
@@ -200,6 +215,7 @@ Routine BattleView::enemiesAttack(AttackRound round) {
 }
 
 void BattleView::heroActiveSkillStart(InGame_Hero& hero) {
+    speak(hero.soundAssetBundleInfo_activeSkill_VO_List_sep_by_space);
     start(_hud->updateHeroActiveSkillCD(hero, hero.activeSkill_Current_CD));
 }
 void BattleView::heroActiveSkillDone() {
@@ -312,15 +328,16 @@ Routine BattleView::battleWon(std::vector<ShownReward> rewards) {
 
 Routine BattleView::missionWon() {
     _ui->setColorLayerEnabled(true, 0.3f);
-    FXLManager::playGFX("GFX0020", &_hud->object());
-    co_await _ui->showBanner(localised("[[common_battle_won]]"), "#sfx_033");
+    co_await _ui->showBanner(localised("[[common_battle_won]]"), "#sfx_032", "GFX0273", 2);
 }
 
 Routine BattleView::heroesDefeated() {
     resetSkillTimer();
     _ui->setColorLayerEnabled(true, 0.3f);
     for (auto* hero : _characters->heroes()) hero->skeleton().setAnimation("die00", false);
-    co_await seconds(1);
+    SoundZManager::Play("#sfx_037");
+    FXLManager::playGFX("GFX0020", &_hud->object());
+    co_await seconds(1.5);
 }
 
 Routine BattleView::offerContinue(int credits, Reward atStake, bool& accepted) {
@@ -333,9 +350,9 @@ Routine BattleView::offerContinue(int credits, Reward atStake, bool& accepted) {
     auto* popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
     popup->popupName = credits > 0 ? PopupName::POPUP_GENERAL_CONFIRM : PopupName::POPUP_GENERAL_OK;
     popup->setTitle("[[common_battle_lost]]");
-    popup->setDescription(credits > 0 ? fmt::format(fmt::runtime(localised("[[common_continue_price]]")), credits)
-                                      : "[[dialog_gameover]]");
-    popup->rightButtonText->setText(localised("[[common_continue_game]]"));
+    popup->setDescription(
+        filled(localised("[[popup_game_over]]"), {std::to_string(credits), std::to_string(User::current()->credit)}));
+    popup->rightButtonText->setText(localised("[[common_confirm_relive]]"));
     popup->leftButtonText->setText(localised("[[common_giveup_mission]]"));
     popup->gainedReward = std::move(atStake);
     PopupButton answer = co_await PopupZManager::ShowOnce(*popup);
@@ -352,6 +369,7 @@ Routine BattleView::offerCredits(int price, bool& bought) {
 }
 
 Routine BattleView::revived() {
+    SoundZManager::Play("#sfx_036");
     for (auto* hero : _characters->heroes()) {
         hero->skeleton().setAnimation("idle00", true);
         hero->playGFX("GFX0224");

@@ -14,6 +14,7 @@ public:
     UIController& ui() const { return *_ui; }
     CharacterController& characters() const { return *_characters; }
     HUD& hud() const { return *_hud; }
+    BoardView& board() const { return *_board; }
 
     bool isPanned() const { return _panned; }
     void panToEnemies(bool panned); // only while the player may choose
@@ -90,6 +91,7 @@ private:
     Routine showStates(InGame_Character& character, std::vector<State> states);
     Routine showShields(InGame_Enemy& enemy, std::vector<ShieldInfo> shields);
     Routine showGlobalEffects(InGameGlobalSkillEffectData effects, InGameGlobalAuraEffectData auras);
+    void speak(std::string_view lines);
     Routine showTeamLoss(std::int64_t damage);
     Routine showEnemyChange(Enemy& enemy, std::int64_t diff);
     Routine playEnemySkill(Routine skill, Routine globalEffects);

@@ -12,6 +12,7 @@
 #include "game/ui/UIRoot.h"
 
 #include <cmath>
+#include <numbers>
 
 COMPONENT(BoardView)
 
@@ -162,11 +163,13 @@ void BoardView::buildTiles() {
             mesh.glow = 0.4f;
         }
     }
-    for (auto& [cell, traps] : _field->layout.trapCells(_field->zoneTrapList))
-        for (auto& trap : traps) {
-            auto& look = trapEffects[static_cast<int>(trap.trap_type)];
-            playEffect(look.lies, placeOf(cell));
-            if (auto tile = _tiles.find(cell); tile != _tiles.end() && look.ground)
+    for (auto& cell : _field->layout.zoneData)
+        for (int id : cell.trapIDList) { // all of them show, though only the last one acts
+            auto trap = std::ranges::find(_field->zoneTrapList, id, &ZoneTrap::zone_trap_id);
+            if (trap == _field->zoneTrapList.end()) continue;
+            auto& look = trapEffects[static_cast<int>(trap->trap_type)];
+            playEffect(look.lies, placeOf({cell.x, cell.z}));
+            if (auto tile = _tiles.find({cell.x, cell.z}); tile != _tiles.end() && look.ground)
                 tile->second->materials[0].colour = *Colour::fromText(look.ground);
         }
 }
@@ -279,8 +282,12 @@ void BoardView::followTouches() {
 }
 
 void BoardView::followRules() {
-    for (auto& [id, die] : _dice)
+    float beat = 0.1f + 0.4f * timeLeft; // seconds
+    _beat = std::fmod(_beat + static_cast<float>(world().clock.frameTime()) / beat, 1.f);
+    for (auto& [id, die] : _dice) {
+        die->pulse = std::sin(_beat * 2 * std::numbers::pi_v<float>);
         if (auto* dice = _board->find(id)) die->setMarked(_board->isShaking(*dice));
+    }
     auto* match = _board->find(_input->match());
     if (!_match) return;
     _match->setActive(match);

@@ -26,6 +26,8 @@ public:
     Routine strike(TrapStrike strike);
     Routine sink(bool down, float duration = 0.3f); // out of the way while others fight
 
+    float timeLeft = 1; // the share of the turn's time; marked dice pulse faster as it runs out
+
     glm::vec3 placeOf(IntVector2 cell) const { return {cell.x, 0, cell.z}; } // in the world
     glm::vec3 centre() const;
     Camera& camera() const { return *_camera; }
@@ -57,5 +59,5 @@ private:
     Ref<Object> _tileRoot, _diceRoot, _effects, _mark, _match;
     int _finger = -1;
     bool _touchable = true, _touching = false;
-    float _sunk = 0;
+    float _sunk = 0, _beat = 0;
 };

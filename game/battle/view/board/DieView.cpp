@@ -116,7 +116,6 @@ void DieView::onFrame() {
             _rolled = _steps.empty() ? 0 : _rolled - 1;
         }
     }
-    _pulse = _marked ? _pulse + step : 0;
     place();
 }
 
@@ -132,11 +131,11 @@ void DieView::place() {
         rotation = tip * rotation;
     }
     // A marked die breathes, and stands on its cell while it does.
-    float breath = _marked ? 1 + 0.07f * std::sin(_pulse * 9) : 1;
+    float breath = _marked ? 1 + 0.07f * pulse : 1;
     object().setPosition(centre + glm::vec3(0, height + (_marked ? 0.12f : 0) + (size * breath - 1) * half, 0));
     object().setRotation(rotation);
     object().setScale(size * breath);
     float grey = 1 - 0.5f * _dim;
     _mesh->tint = {grey, grey, grey, _mesh->tint.a};
-    _mesh->glow = _marked ? 0.25f + 0.2f * std::sin(_pulse * 9) : 0;
+    _mesh->glow = _marked ? 0.25f + 0.2f * pulse : 0;
 }

@@ -13,7 +13,7 @@ public:
     void setLook(const Dice& dice); // its faces
     void roll(Direction direction);
     bool resting() const { return _steps.empty(); }
-    void setMarked(bool marked) { _marked = marked; } // pulses with its block
+    void setMarked(bool marked) { _marked = marked; } // then it pulses
     void setDim(float dim) { _dim = dim; }            // 0 to 1: sinks and greys
     Routine openLid(bool open, float duration);       // of a chest
 
@@ -21,6 +21,7 @@ public:
     IntVector2 cell() const { return _cell; }
     float height = 0; // above its cell
     float size = 1;
+    float pulse = 0; // from -1 to 1, the same for all dice
 
 protected:
     void onCreated() override;
@@ -36,7 +37,7 @@ private:
     std::deque<Direction> _steps;
     float _rolled = 0; // of the first step, 0 to 1
     bool _marked = false;
-    float _dim = 0, _pulse = 0;
+    float _dim = 0;
 };
 
 glm::quat rotationOf(const DiceOrientation& orientation);

@@ -67,12 +67,13 @@ void InfoContainer::updateCountDownUI(int rounds) {
 void InfoContainer::updateStateUI(const std::vector<State>& states) {
     _states.show(stateSlots, stateMarks(states));
 }
-void InfoContainer::updateShieldUI(std::vector<ShieldInfo> shields) {
-    _shields = std::move(shields);
+void InfoContainer::updateShieldUI(std::vector<ShieldInfo> infos) {
+    _shields = std::move(infos);
     std::vector<EffectMarks::Mark> marks;
     for (auto& shield : _shields)
         marks.push_back({static_cast<int>(shield.type), shield.sprite, shield.turns, shield.isInfinity});
     _shieldMarks.show(shieldSlots, marks);
+    shields->object().setActive(!marks.empty());
 }
 
 void InfoContainer::fade(bool in) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/anim/Tween.h"
 #include "engine/ui/ProgressBar.h"
+#include "engine/ui/TouchArea.h"
 #include "game/battle/data/InGame_Enemy.h"
 #include "game/battle/view/display/EffectMark.h"
 #include "game/battle/view/display/ShieldInfo.h"
@@ -13,7 +14,7 @@ public:
     Routine updateHpBarValue(std::int64_t change);
     std::int64_t currentHp() const { return _currentHp; } // as shown
     void updateStateUI(const std::vector<State>& states);
-    void updateShieldUI(std::vector<ShieldInfo> shields);
+    void updateShieldUI(std::vector<ShieldInfo> infos);
     void updateCountDownUI(int rounds);
     void updateSelectedArrowEnabled(bool enabled) { selectArrow->setActive(enabled); }
     void fade(bool in);
@@ -24,7 +25,8 @@ public:
     Ref<Label> countDown;
     std::vector<Ref<Object>> stateSlots, shieldSlots;
     Ref<Object> selectArrow;
-    FIELDS(InfoContainer, NoFields, hpBar, element, countBack, countDown, stateSlots, shieldSlots, selectArrow)
+    Ref<TouchArea> shields; // a look at them is no look at the enemy
+    FIELDS(InfoContainer, NoFields, hpBar, element, countBack, countDown, stateSlots, shieldSlots, selectArrow, shields)
 
 protected:
     void onDespawned() override;

@@ -93,14 +93,17 @@ Tween UIController::showWhiteColorEffect() {
     return fadeTo(*panel, 0, 0.5f).onEnd([flash] { PoolHelper::QuickDespawn(PoolType::UI, flash); });
 }
 
-Routine UIController::showBanner(std::string text, std::string_view sound) {
+Routine UIController::showBanner(std::string text, std::string_view sound, std::string_view effect, double hold) {
     constexpr float height = 400; // between the fighters, over no face
     Ref<Object> banner = PoolHelper::QuickSpawn(PoolType::UI, "BattleBanner", &UIRoot::GetInstance().scene());
     banner->componentBelow<Label>()->setText(std::move(text));
     SoundZManager::Play(sound);
+    if (!effect.empty())
+        if (auto* shown = FXLManager::playGFX(effect, &UIRoot::GetInstance().scene()))
+            shown->object().setPosition({0, height, 0});
     banner->setPosition({-1100, height, 0});
     co_await moveTo(*banner, {0, height, 0}, 0.3f).ease(Ease::OutBack);
-    co_await seconds(0.9);
+    co_await seconds(hold);
     co_await moveTo(*banner, {1100, height, 0}, 0.2f).ease(Ease::InCubic);
     if (banner) PoolHelper::QuickDespawn(PoolType::UI, banner);
 }

@@ -34,7 +34,8 @@ public:
     // --- Full-screen effects
     void setColorLayerEnabled(bool enabled, float duration); // darkens everything behind the units
     Tween showWhiteColorEffect();
-    Routine showBanner(std::string text, std::string_view sound); // a line across the screen
+    // A line across the screen, with an effect behind it
+    Routine showBanner(std::string text, std::string_view sound, std::string_view effect = {}, double hold = 0.9);
 
     // --- Places
     glm::vec3 fromFieldToUI(glm::vec3 point) const;

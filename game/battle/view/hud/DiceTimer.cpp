@@ -5,6 +5,7 @@
 #include "engine/scene/World.h"
 
 #include <cmath>
+#include <utility>
 
 COMPONENT(DiceTimer)
 
@@ -22,13 +23,13 @@ void DiceTimer::onCreated() {
 
 void DiceTimer::startTimer(float turnTime) {
     stopTimer();
-    progressBar->setFillAmount(1);
     _seconds = 0;
-    showSeconds(static_cast<int>(std::ceil(turnTime)));
-    change<float>([this] { return progressBar->fillAmount(); },
-                  [this, turnTime](float left) {
-                      progressBar->setFillAmount(left);
-                      showSeconds(static_cast<int>(std::ceil(turnTime * left)));
+    _turnTime = _left = turnTime;
+    showTime();
+    change<float>([this] { return _left; },
+                  [this](float left) {
+                      _left = left;
+                      showTime();
                   },
                   0, turnTime)
         .id(progressBar.get())
@@ -36,16 +37,35 @@ void DiceTimer::startTimer(float turnTime) {
     moveTo(*timerTrans, _onPosition, 0.3f, true);
 }
 
+void DiceTimer::runOut(bool letGo, float seconds) {
+    world().service<Tweens>().stop(&_held);
+    _held = 1;
+    if (letGo)
+        change<float>([this] { return _held; }, [this](float held) { _held = held; }, 0, seconds)
+            .id(&_held)
+            .target(object());
+}
+
+void DiceTimer::showTime() {
+    float shown = _left * _held;
+    progressBar->setFillAmount(_turnTime > 0 ? shown / _turnTime : 0);
+    showSeconds(static_cast<int>(std::ceil(shown)));
+}
+
 void DiceTimer::showSeconds(int seconds) {
     if (seconds == _seconds) return;
     bool began = _seconds == 0;
-    _seconds = seconds;
+    int before = std::exchange(_seconds, seconds);
     bool hurry = seconds <= HURRY_SEC;
+    if (!hurry && before <= HURRY_SEC) { // taken again in time
+        world().service<Tweens>().stop(flashingScreen.get());
+        flashingScreen->setAlpha(0);
+    }
     timeLabel->setText(std::to_string(seconds));
     timeLabel->setColour(hurry ? Colour{1, 0.1f, 0.1f, 1} : Colour{1, 1, 1, 1});
     timeLabel->setOutline(hurry ? Colour{1, 1, 1, 1} : Colour{0, 0, 0, 1});
     if (!hurry || began) return;
-    if (seconds == HURRY_SEC) flash();
+    if (before > HURRY_SEC) flash();
     auto& label = timeLabel->object();
     world().service<Tweens>().stop(timeLabel.get());
     label.setScale(1.2f);
@@ -64,6 +84,11 @@ void DiceTimer::flash() {
 void DiceTimer::stopTimer() {
     auto& tweens = world().service<Tweens>();
     for (Widget* widget : std::initializer_list<Widget*>{progressBar, timeLabel, flashingScreen}) tweens.stop(widget);
+    tweens.stop(&_held);
+    if (std::exchange(_held, 1) < 1) { // it ended by itself
+        progressBar->setFillAmount(0);
+        timeLabel->setText("0");
+    }
     timeLabel->object().setScale(1);
     flashingScreen->setAlpha(0);
 }

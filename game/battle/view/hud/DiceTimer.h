@@ -6,8 +6,10 @@
 class DiceTimer : public Component {
 public:
     void startTimer(float turnTime);
-    void stopTimer();  // stays as it is
-    void resetTimer(); // full again, and out of the way
+    float timeLeft() const { return progressBar->fillAmount(); } // the share of it
+    void stopTimer();                                            // stays as it is
+    void runOut(bool letGo, float seconds);                      // sooner, unless the player takes a die again
+    void resetTimer();                                           // full again, and out of the way
 
     Ref<Object> timerTrans;
     Ref<Sprite> progressBar, flashingScreen;
@@ -18,10 +20,13 @@ protected:
     void onCreated() override;
 
 private:
+    void showTime();
     void showSeconds(int seconds);
     void flash();
 
     static constexpr int HURRY_SEC = 3;
     glm::vec3 _onPosition{0};
     int _seconds = 0;
+    float _turnTime = 0, _left = 0; // of the turn, in seconds
+    float _held = 1;                // the share of them that is shown
 };

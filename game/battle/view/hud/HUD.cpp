@@ -254,6 +254,7 @@ void HUD::onFrame() {
     // Nothing lies over a close-up of the fighters.
     float wanted = _battle->ui().isCameraAtCentre() ? 1 : 0, step = static_cast<float>(world().clock.frameTime()) * 5;
     team->setAlpha(std::clamp(wanted, team->alpha() - step, team->alpha() + step));
+    followFinger();
     if (!_inputEnabled || !world().service<Input>().wentDown(Key::Back) || PopupZManager::getLatestPopup() ||
         PopupQueueController::GetInstance().getCurrentPopup())
         return;
@@ -261,6 +262,14 @@ void HUD::onFrame() {
         closeTriggerNode();
     else
         onMenuBtnClick();
+}
+
+void HUD::followFinger() {
+    for (auto& touch : world().service<Input>().touches()) // on the board, or on nothing
+        if (touch.phase == Touch::Phase::Began && !touch.pressed) closeTriggerNode();
+    _battle->board().timeLeft = diceTimer->timeLeft();
+    bool letGo = _battle->game().input().endsSoon();
+    if (letGo != std::exchange(_letGo, letGo)) diceTimer->runOut(letGo, static_cast<float>(InputController::idleTime));
 }
 
 void HUD::onMenuBtnClick() {
@@ -279,6 +288,7 @@ Routine HUD::pause() {
         auto* quit = PopupZManager::Create<GameQuitPopupController>("GameQuitPopup");
         quit->setTitle("[[popup_title]]");
         quit->setDescription("[[popup_quit_game_confirm]]");
+        quit->rightButtonText->setText(localised("[[common_giveup_mission]]"));
         quit->gainedReward = _battle->run().getGainedReward(false);
         answer = co_await PopupZManager::ShowOnce(*quit);
         if (answer == PopupButton::RIGHT) co_return game.quitMission();

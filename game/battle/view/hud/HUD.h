@@ -73,6 +73,7 @@ private:
     void onSkillTriggerNodeClick();
     void onClickAnywhere(const Object& hit);
     void onMenuBtnClick();
+    void followFinger();
     Routine pause();
     void showHitPoints();
     void showReady(InGame_Hero& hero, int countDown);
@@ -82,5 +83,5 @@ private:
     BattleView* _battle = nullptr;
     std::vector<Ref<UI_HeroInfoNode>> _heroInfoNodes; // by the heroes' places
     std::int64_t _maxHp = 0, _currentHp = 0;
-    bool _inputEnabled = false, _paused = false;
+    bool _inputEnabled = false, _paused = false, _letGo = false;
 };

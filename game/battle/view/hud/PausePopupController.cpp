@@ -23,7 +23,10 @@ void PausePopupController::fill(GameController& game) {
     missionLabel->setText(std::move(name));
     battleValueLabel->setText(
         fmt::format("{}: {} / {}", localised("[[common_battle]]"), run.currentBattle(), run.totalBattles()));
-    tabs.front()->set(true);
+    bool anyGoals = !run.missionBonusList.empty();
+    tabs.front()->object().setActive(anyGoals);
+    tabs[anyGoals ? 0 : 1]->set(true);
+    tabRow->reposition();
 
     for (auto& goal : run.missionBonusList)
         if (auto* line =

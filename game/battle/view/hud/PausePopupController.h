@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Toggle.h"
@@ -15,13 +16,14 @@ public:
 
     Ref<Label> missionLabel, battleValueLabel;
     Ref<UIBetterGrid> missionGrid;
+    Ref<Grid> tabRow;
     std::vector<Ref<Toggle>> tabs;
     Ref<UI_TeamHeroNode> leaderGO, friendGO;
     Ref<Label> leaderSkillNameLabel, leaderSkillDescLabel, friendSkillNameLabel, friendSkillDescLabel;
     Ref<Slider> musicSlider, soundSlider;
     Ref<Toggle> speedCheckbox, elementCheckbox;
-    FIELDS(PausePopupController, PopupBaseControllerV2, missionLabel, battleValueLabel, missionGrid, tabs, leaderGO,
-           friendGO, leaderSkillNameLabel, leaderSkillDescLabel, friendSkillNameLabel, friendSkillDescLabel,
+    FIELDS(PausePopupController, PopupBaseControllerV2, missionLabel, battleValueLabel, missionGrid, tabRow, tabs,
+           leaderGO, friendGO, leaderSkillNameLabel, leaderSkillDescLabel, friendSkillNameLabel, friendSkillDescLabel,
            musicSlider, soundSlider, speedCheckbox, elementCheckbox)
 
 protected:

@@ -4,7 +4,7 @@
 #include "engine/ui/Sprite.h"
 #include "game/battle/view/display/ShieldInfo.h"
 
-// What an enemy's shields ask for, shown while a finger rests on it.
+// What an enemy's shields ask for, shown while a finger rests on them.
 class ShieldInfoPopupController : public Component {
 public:
     void show(const std::vector<ShieldInfo>& shields); // nothing closes it

@@ -27,14 +27,14 @@ void Enemy::setupSpineObj(const std::string& assetKey, int displaySize) {
         _infoContainer->object().setPosition({0, std::min(size().y + 10, highest - home().y), 0});
     }
     _infoContainer->init(enemy());
+    _infoContainer->shields->presses.add(this, [this](bool pressed) {
+        battle->hud().shieldInfo->show(pressed ? _infoContainer->shieldInfoList() : std::vector<ShieldInfo>());
+    });
 
     if (!_touchWidget) {
         Object& touch = object().addChild("TargetMarker");
         _touchWidget = &touch.add<TouchArea>();
         _touchWidget->clicks.add(this, [this] { battle->characters().onTargetMarkerClick(*this); });
-        _touchWidget->presses.add(this, [this](bool pressed) {
-            battle->hud().shieldInfo->show(pressed ? _infoContainer->shieldInfoList() : std::vector<ShieldInfo>());
-        });
         _targetMarker = PoolHelper::QuickSpawn(PoolType::UI, "TargetMarker", &object());
         _targetMarker->setActive(false);
     }

@@ -3,7 +3,8 @@
 #include "game/battle/view/display/InfoContainer.h"
 #include "game/battle/view/units/BattleUnit.h"
 
-// An enemy with its values above its head. A tap makes it the heroes' target; a long look shows its shields.
+// An enemy with its values above its head. A tap makes it the heroes' target; a look at its shields says what they ask
+// for.
 class Enemy : public BattleUnit {
 public:
     void setupSpineObj(const std::string& assetKey, int displaySize) override;
