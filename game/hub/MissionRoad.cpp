@@ -89,12 +89,13 @@ std::vector<MapDataPtr> stagesOf(const LocalSettingData& settings, int theme_id,
     std::ranges::sort(stages, {}, &MapData::map_id);
     return stages;
 }
-bool isForThisVersion(const Theme& theme) {
+} // namespace
+
+bool MissionRoad::isForThisVersion(const Theme& theme) {
     auto version = ServerConnection::appVersion;
     return (theme.min_app_ver.empty() || !isOlderVersion(version, theme.min_app_ver)) &&
            (theme.fadeout_app_ver.empty() || isOlderVersion(version, theme.fadeout_app_ver));
 }
-} // namespace
 
 MapDataPtr MissionRoad::TryGetNextMap(MissionThemeType type, int theme_id, int map_id, int difficulty) {
     auto settings = LocalSettingData::current();

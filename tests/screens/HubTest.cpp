@@ -120,6 +120,8 @@ TEST_F(HubScreens, ARandomFingerAlwaysFindsHome) {
         for (int key = 0; key < 30 && !isThere("LobbyLayer") && !hasLeft(); ++key) {
             if (PopupZManager::getLatestPopup())
                 answerPopups();
+            else if (isThere("MainMissionLayer") && key > 3)
+                hub().home(); // from the sky only the bars lead on
             else
                 world.press(Key::Back);
             world.run(1);

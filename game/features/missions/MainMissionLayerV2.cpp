@@ -4,7 +4,7 @@
 #include "engine/text/TextStore.h"
 #include "game/core/Texts.h"
 #include "game/features/missions/StageBonuses.h"
-#include "game/heroes/HeroLimitPopupController.h"
+#include "game/features/missions/StageEntrance.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
 #include "game/model/LocalSettingData.h"
@@ -166,11 +166,9 @@ UI_ThemeNodeV2* MainMissionLayerV2::cardOf(int theme_id) const {
 // What follows once the player sees the screen
 Routine MainMissionLayerV2::goOn() {
     co_await _filling;
-    while (_shelf != bosses && HeroLimitPopupController::isFull()) {
-        auto answer = co_await HeroLimitPopupController::Ask("[[common_back_mainpage_button]]");
-        if (answer == PopupButton::CENTER) co_return;
-        if (answer != PopupButton::LEFT) co_return LobbySceneController::GetInstance().open("LobbyLayer");
-    }
+    bool stays = true;
+    if (_shelf != bosses) co_await StageEntrance::makeRoomForHeroes(stays);
+    if (!stays) co_return;
     auto wanted = std::exchange(_wanted, {});
     int theme_id = wanted.themeId;
     if (wanted.gameEnd)

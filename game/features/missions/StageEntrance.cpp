@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
 #include "game/core/Texts.h"
+#include "game/heroes/HeroLimitPopupController.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/ThemeHelper.h"
@@ -95,4 +96,14 @@ void StageEntrance::enter(const MapData& map, int world_boss_id) {
     LobbySceneController::GetInstance().push(
         "FriendDetailLayer",
         {{"map_id", map.map_id}, {"missionThemeType", enumName(kind)}, {"world_boss_id", world_boss_id}});
+}
+
+Routine StageEntrance::makeRoomForHeroes(bool& stays) {
+    while (HeroLimitPopupController::isFull()) {
+        auto answer = co_await HeroLimitPopupController::Ask("[[common_back_mainpage_button]]");
+        if (answer == PopupButton::LEFT) continue;
+        stays = false;
+        if (answer != PopupButton::CENTER) LobbySceneController::GetInstance().open("LobbyLayer");
+        co_return;
+    }
 }

@@ -25,4 +25,6 @@ std::string turnsText(int turns); // "18 turns"
 namespace StageEntrance {
 bool pays(const MapData& map); // whether the player has what it costs; if not, he is told
 void enter(const MapData& map, int world_boss_id = 0);
+// Nobody sets out without a place for another hero. `stays` is false if the player leaves the screen over it.
+Routine makeRoomForHeroes(bool& stays);
 } // namespace StageEntrance

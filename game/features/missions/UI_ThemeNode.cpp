@@ -1,0 +1,105 @@
+#include "game/features/missions/UI_ThemeNode.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/InfoController.h"
+#include "game/core/ObjectExtensions.h"
+#include "game/core/Texts.h"
+#include "game/features/missions/StageState.h"
+#include "game/model/ThemeBonus.h"
+#include "game/model/ThemeHelper.h"
+#include "game/net/UIAtlasManager.h"
+#include "game/ui/TweenHelper.h"
+
+#include <fmt/format.h>
+
+COMPONENT(UI_ThemeNode)
+
+void UI_ThemeNode::init(ThemePtr theme) {
+    _theme = std::move(theme);
+    _access.emplace(*_theme);
+    defaultPosition = {_theme->x, _theme->y};
+    nameLabel->setText(localised(_theme->short_name));
+    explorationLabel->setText(
+        fmt::format("{}%", ThemeHelper::calculateThemeExploration(Themes::stages(_theme->theme_id))));
+    loadTheme();
+    showBonus();
+    showLock();
+    timeContainer->until(_access->until);
+    setNear(false);
+}
+
+void UI_ThemeNode::loadTheme() {
+    auto& extra = _theme->extraDict;
+    auto number = [&](std::string_view key) {
+        auto* value = extra.if_contains(key);
+        return value ? ObjectExtensions::ToFloat(*value) : 0;
+    };
+    bool banner = !_theme->bannerAssetKey.empty() && UIAtlasManager::SetSprite(_theme->bannerAssetKey, *bannerTexture);
+    bannerContainer->setActive(banner);
+    nameLabel->object().setActive(!banner);
+    auto set = [&](std::string_view key, Sprite& sprite) {
+        auto* picture = extra.if_contains(key);
+        return picture && picture->is_string() && UIAtlasManager::SetSprite(picture->get_string(), sprite);
+    };
+    constexpr int pictures = 5;
+    if (!set("back", *backSprite))
+        backSprite->setSprite("islands", fmt::format("island_{}", (_theme->theme_id - 1) % pictures + 1));
+    bool front = set("front", *frontSprite);
+    frontSprite->object().setActive(front);
+    if (!front || !extra.contains("front_scale")) return;
+    frontSprite->takeNaturalSize();
+    frontSprite->object().setPosition({number("front_offsetX"), number("front_offsetY"), 0});
+    frontSprite->object().setScale(number("front_scale"));
+}
+
+void UI_ThemeNode::showBonus() {
+    auto bonuses = InfoController::GetInstance().getInstanceInfo<ThemeBonusList>();
+    if (!bonuses || !_access->isOpen()) return;
+    for (auto& bonus : *bonuses) {
+        if (bonus->themeId != _theme->theme_id || !bonus->eventValid()) continue;
+        bonusContainer->setActive(true);
+        specialEventIcon->setActive(true);
+        bonusLabel->setText(bonus->eventText(localised(bonus->textKey())));
+        TweenHelper::FadeInOutWithColor(*bonusLabel, Colour{1, 1, 0}, 0.5f, 0.2f);
+        return;
+    }
+}
+
+void UI_ThemeNode::showLock() {
+    using enum ThemeAccess::State;
+    auto state = _access->state;
+    button().setTouchable(state == Open || state == Locked);
+    Colour colour = state == Open ? Colour() : Colour{0.5f, 0.5f, 0.5f};
+    backSprite->setColour(colour);
+    frontSprite->setColour(colour);
+    unlockBtn->setActive(state != Open);
+    keyImg->object().setActive(state == Locked);
+    keyNeededLabel->object().setActive(state == Locked);
+    std::string reason;
+    if (state == Locked) {
+        auto key = ThemeKey::of(*_theme);
+        keyImg->setSprite(key.item_id == ThemeKey::gold ? "icon_key" : "icon_key_silver");
+        keyNeededLabel->setText(fmt::format("x{}", key.needed));
+    } else if (state == NotReached) {
+        auto maps = Themes::stages(_theme->theme_id);
+        if (auto before = maps.empty() ? nullptr : unfinishedBefore(*maps.front()))
+            reason = filled(localised("[[common_unlock_tips]]"), {localised(before->name)});
+    } else if (state == Closed) {
+        reason = localised("[[theme_closed]]");
+    }
+    reasonLabel->setText(reason);
+    reasonPlate->setActive(!reason.empty());
+}
+
+void UI_ThemeNode::setHere(bool here) {
+    _here = here;
+    ship->setActive(here);
+}
+
+void UI_ThemeNode::setNear(bool near) {
+    bool open = _access->isOpen();
+    nameContainer->setActive(!near);
+    progressContainer->setActive(!near && (open || _access->state == ThemeAccess::State::Locked));
+    timeContainer->object().setActive(!near && _access->until != 0);
+    ship->setActive(_here && !near);
+}

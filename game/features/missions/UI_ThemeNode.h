@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "game/features/missions/ThemeAccess.h"
+#include "game/ui/widgets/CountDown.h"
+
+#include <optional>
+
+// A land as an island. From near only its ground shows; the stages stand on it.
+class UI_ThemeNode : public Component {
+public:
+    void init(ThemePtr theme);
+    const ThemePtr& theme() const { return _theme; }
+    const ThemeAccess& access() const { return *_access; }
+    Button& button() const { return *object().component<Button>(); }
+    void setNear(bool near); // names and signs make way
+    void setHere(bool here); // the story goes on here
+    glm::vec2 defaultPosition{0};
+
+    Ref<Sprite> backSprite, frontSprite, bannerTexture, keyImg;
+    Ref<Label> nameLabel, explorationLabel, completenessLabel, bonusLabel, keyNeededLabel, reasonLabel;
+    Ref<Object> ship, bannerContainer, nameContainer, progressContainer, bonusContainer, specialEventIcon, unlockBtn,
+        reasonPlate;
+    Ref<CountDown> timeContainer;
+    FIELDS(UI_ThemeNode, NoFields, backSprite, frontSprite, bannerTexture, keyImg, nameLabel, explorationLabel,
+           completenessLabel, bonusLabel, keyNeededLabel, reasonLabel, ship, bannerContainer, nameContainer,
+           progressContainer, bonusContainer, specialEventIcon, unlockBtn, reasonPlate, timeContainer)
+
+private:
+    void loadTheme();
+    void showBonus();
+    void showLock();
+
+    ThemePtr _theme;
+    std::optional<ThemeAccess> _access;
+    bool _here = false;
+};

@@ -1,0 +1,122 @@
+#include "game/core/UserDefaultZManager.h"
+#include "game/features/missions/MainMissionLayer.h"
+#include "game/hub/LobbySceneController.h"
+#include "server/RichPlayer.h"
+#include "tests/PlayerTest.h"
+
+namespace {
+struct Islands : PlayerTest {
+    MainMissionLayer* islands = nullptr;
+
+    void finish(std::vector<int> stages) {
+        auto& files = UserDefaultZManager::GetInstance();
+        for (int id : stages) {
+            files.Save(true, std::to_string(id), FileType::MapCompletion);
+            files.Save(100, std::to_string(id), FileType::MapExploration);
+        }
+    }
+    void open(const Dict& values = {}) {
+        auto& hub = LobbySceneController::GetInstance();
+        if (!LayerController::GetInstance().getCurrentLayer()) hub.open("LobbyLayer");
+        world.run(2);
+        hub.push("MainMissionLayer", values);
+        world.run(2);
+        islands = dynamic_cast<MainMissionLayer*>(LayerController::GetInstance().getCurrentLayer());
+    }
+};
+} // namespace
+
+TEST_F(Islands, ThePlayerFliesNearSwipesOnAndFindsTheScreenAsHeLeftIt) {
+    finish({1, 2, 3});
+    open();
+    ASSERT_TRUE(islands);
+    shot("islands-far");
+    EXPECT_FALSE(islands->isNear());
+    glm::vec3 place = islands->islandOf(1)->object().position();
+    world.tap("MainMissionLayer/UI_ThemeNode");
+    world.run(2);
+    ASSERT_TRUE(islands->isNear());
+    EXPECT_EQ(world.text("MainMissionLayer/themeNameLabel"), localised("[[theme_1_name]]"));
+    EXPECT_EQ(islands->mapScrollView->componentsBelow<UI_MapNode>().size(), 3u);
+    shot("islands-near");
+
+    auto swipe = [&](float way) {
+        auto& input = world.service<Input>();
+        auto& screen = world.service<Screen>();
+        glm::vec2 middle(screen.width / 2, screen.height * 3 / 4), half(way / 2 / unitsPerPixel(screen), 0);
+        glm::vec2 from = middle - half, to = middle + half;
+        input.touchDown(1, from);
+        for (int i = 0; i <= 10; ++i) {
+            input.touchMove(1, glm::mix(from, to, static_cast<float>(i) / 10.0f));
+            world.step();
+        }
+        input.touchUp(1, to);
+        world.run(2);
+    };
+    swipe(-200); // too short
+    EXPECT_EQ(islands->selectedTheme()->theme()->theme_id, 1);
+    swipe(-700);
+    EXPECT_EQ(islands->selectedTheme()->theme()->theme_id, 2);
+    EXPECT_EQ(islands->mapScrollView->componentsBelow<UI_MapNode>().size(), 2u);
+    shot("islands-next");
+
+    world.tap("MainMissionLayer/UI_MapNode"); // its helpers, and back
+    world.run(2);
+    ASSERT_TRUE(world.shows("MissionDetailPopup"));
+    world.press(Key::Back);
+    world.run(2);
+    LobbySceneController::GetInstance().push("TeamEditLayer");
+    world.run(2);
+    LobbySceneController::GetInstance().back();
+    world.run(2);
+    ASSERT_TRUE(islands->isNear());
+    EXPECT_EQ(islands->selectedTheme()->theme()->theme_id, 2);
+    EXPECT_EQ(islands->mapScrollView->componentsBelow<UI_MapNode>().size(), 2u);
+
+    world.press(Key::Back);
+    world.run(2);
+    EXPECT_FALSE(islands->isNear());
+    EXPECT_LT(glm::distance(islands->islandOf(1)->object().position(), place), 1);
+}
+
+TEST_F(Islands, AfterALandsLastStageTheNextOneOpens) {
+    finish({1, 2, 3});
+    open({{"displayThemeID", 1}, {"mapID", 2}, {"gameEnd", true}});
+    EXPECT_EQ(islands->selectedTheme()->theme()->theme_id, 1);
+    LobbySceneController::GetInstance().home();
+    world.run(2);
+    open({{"displayThemeID", 1}, {"mapID", 3}, {"gameEnd", true}});
+    EXPECT_TRUE(islands->isNear());
+    EXPECT_EQ(islands->selectedTheme()->theme()->theme_id, 2);
+}
+
+TEST_F(Islands, SpecialLandsOpenWithTheirFeature) {
+    open();
+    world.tap("missionThemeButton");
+    world.run(1);
+    EXPECT_TRUE(world.shows("GeneralPopup"));
+    EXPECT_TRUE(islands->islandOf(1));
+    answerPopups();
+    finish({1, 2});
+    LobbySceneController::GetInstance().home();
+    world.run(2);
+    open();
+    world.run(5); // the lock opens before his eyes
+    answerPopups();
+    world.tap("missionThemeButton");
+    world.run(1);
+    EXPECT_TRUE(islands->islandOf(3) && islands->islandOf(5) && !islands->islandOf(1));
+    shot("islands-special");
+}
+
+TEST_F(Islands, WhicheverRequestFailsThePlayerFindsAWay) {
+    everyMishap([this] {
+        islands = nullptr;
+        world.serviceOrNone<KeyValueFiles>()->removePlayerFiles();
+        open({{"gameEnd", true}});
+        world.run(4);
+        answerPopups();
+        world.run(4);
+        EXPECT_TRUE(LayerController::GetInstance().isAllLayerStaticOrHidden());
+    });
+}
