@@ -11,8 +11,11 @@
 #include "game/model/AccountRequests.h"
 #include "game/model/User.h"
 #include "game/purchases/CrystalPopup.h"
+#include "game/ui/PoolHelper.h"
 #include "game/ui/UIRoot.h"
 #include "tests/purchases/StoreFixture.h"
+
+#include <boost/json/serialize.hpp>
 
 namespace {
 struct Shop : StoreTest {
@@ -147,6 +150,35 @@ TEST_F(Shop, TheHomePointsAtTheFirstPackageUntilItIsTapped) {
     EXPECT_TRUE(world.shows("LevelUpPackagePopup"));
     EXPECT_FALSE(world.shows("Guide/pointer"));
     EXPECT_FALSE(home.running()) << "what else the home has to show comes next";
+}
+
+TEST_F(Shop, ABannerSaysWhyItCannotBeHad) {
+    auto now = DateTimeHelper::getCurrentTimeStamp();
+    auto extra = [](const char* key, std::int64_t end) { return fmt::format(R"({{"{}":{}}})", key, end); };
+    std::string subscription = fmt::format(R"({{"subscription":{{"day":30}},"subscription_end_ts":{}}})", now + 99);
+    struct Case {
+        Dict source;
+        const char* reason;
+    } cases[] = {
+        {{}, ""},
+        {{{"purchase_limit_overall", 1}, {"purchase_count_overall", 1}, {"extra", subscription}}, "Sold out"},
+        {{{"purchase_limit_daily", 1}, {"purchase_count_daily", 1}}, "Again tomorrow"},
+        {{{"purchase_limit_weekly", 2}, {"purchase_count_weekly", 2}}, "Sold out"},
+        {{{"extra", subscription}}, "Runs already"},
+        {{{"extra", extra("since_create_end_ts", now - 1)}}, "This offer is over"},
+        {{{"extra", extra("since_create_end_ts", 0)}}, ""},
+        {{{"extra", extra("since_lv_up_end_ts", now - 1)}}, "This offer is over"},
+    };
+    auto& banner =
+        *PoolHelper::Spawn<UI_ShopProductBaseNode>(PoolType::UI, "ShopLargeProduct", &UIRoot::GetInstance().object());
+    for (auto& c : cases) {
+        Dict source{
+            {"payment_product_id", 1}, {"payment_store_id", 2}, {"product_id", "x"}, {"product_type", 2}, {"type", 2}};
+        for (auto& [key, value] : c.source) source[key] = value;
+        banner.show(std::make_shared<const ShopPaymentProduct>(source));
+        EXPECT_EQ(banner.soldOut->active() ? banner.reasonLabel->text() : "", c.reason)
+            << boost::json::serialize(source);
+    }
 }
 
 TEST_F(Shop, TheShortListLeadsOn) {
