@@ -15,7 +15,8 @@ void UI_ShopItemListNode::show(std::shared_ptr<const ShopPaymentProduct> product
     if (int bonus = payment->saleReward.TryGetCredit().value_or(0))
         name += fmt::format(" [b][E4D647]+{} {}[-][/b]", bonus, localised("[[common_credit]]"));
     itemNameLabel->setText(name);
-    itemPriceLabel->setText(PurchaseZManager::priceOf(payment->product_ID));
+    std::string price = PurchaseZManager::priceOf(payment->product_ID);
+    itemPriceLabel->setText(price);
     UIAtlasManager::SetSprite(payment->iconKey(), *limitedIconBg);
     bool once = payment->overall.limit != 0;
     limitedPurchaseSprite->setActive(once);
@@ -26,7 +27,7 @@ void UI_ShopItemListNode::show(std::shared_ptr<const ShopPaymentProduct> product
     productBtn->setTouchable(forSale);
     buyBtn->setActive(forSale);
     mycardNameLabel->object().setActive(!forSale);
-    mycardNameLabel->setText(localised("[[shop_sold_out]]"));
+    mycardNameLabel->setText(localised("[[shop_sold_out]]") + (price.empty() ? "" : fmt::format(" ({})", price)));
 }
 
 void UI_ShopItemListNode::showCard() {

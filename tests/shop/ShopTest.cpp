@@ -56,6 +56,8 @@ TEST_F(Shop, ThePlayerBuysOneOfEachKind) {
     world.tap("buyZephraAndroidController/UI_ShopItemListNode/productBtn");
     world.run(1);
     EXPECT_EQ(credit(), before + 10 + 120) << "the first ones are doubled";
+    EXPECT_TRUE(world.text("buyZephraAndroidController/mycardNameLabel").ends_with(" ($0.99)")) << "sold out";
+    shot("crystalsAfter");
 
     openTab("tabs[2]");
     shot("heroes");
