@@ -107,7 +107,7 @@ Routine MainMissionLayer::goOn() {
     co_await StageEntrance::makeRoomForHeroes(stays);
     if (!stays) co_return;
     constexpr std::string_view feature = "special_mission";
-    if (hub().willPlayUnlockFeatureGFX(feature)) {
+    if (missionThemeButton->object().activeSelf() && hub().willPlayUnlockFeatureGFX(feature)) {
         co_await hub().playUnlockFeatureGFX(std::string(feature), &missionThemeButton->object(), [self = Ref(this)] {
             if (self) self->missionThemeButton->setUserLevelLock(true, {});
         });
@@ -210,6 +210,10 @@ void MainMissionLayer::onMissionThemeClick() {
     if (_near) return;
     if (missionThemeButton->isLocked()) return hub().showFeatureLockedPopup("special_mission");
     missionThemeButton->OnMissionThemeClick();
+    reload();
+}
+
+void MainMissionLayer::reload() {
     LoadThemeNodesByMissionType(missionThemeButton->MissionType());
     arrange();
     rest();

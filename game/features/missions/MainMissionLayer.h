@@ -49,6 +49,7 @@ protected:
     virtual void onThemeNodeBtnClick(UI_ThemeNode& island);
     virtual void onNearChanged(bool) {}
     void LoadThemeNodesByMissionType(MissionThemeType type);
+    void reload(); // the islands of the group that the button shows
     void open(UI_ThemeNode& island);
 
     MainMissionLayerInfo _wanted;

@@ -5,6 +5,7 @@
 #include "game/core/Texts.h"
 #include "game/features/missions/StageBonuses.h"
 #include "game/features/missions/StageEntrance.h"
+#include "game/features/missions/ThemeUnlock.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
 #include "game/model/LocalSettingData.h"
@@ -42,14 +43,6 @@ int shelfOf(MissionThemeType kind) {
     auto has = [kind](const Shelf& shelf) { return std::ranges::count(shelf.kinds, kind) > 0; };
     auto found = std::ranges::find_if(shelves, has);
     return found == std::end(shelves) ? timeLimit : static_cast<int>(found - shelves);
-}
-
-std::string durationText(int seconds) {
-    int hours = seconds / 3600, minutes = seconds % 3600 / 60;
-    std::string text;
-    if (hours > 0) text += fmt::format("{}{}", hours, localised("[[common_hour]]"));
-    if (minutes > 0) text += fmt::format("{}{}", minutes, localised("[[common_minute]]"));
-    return text;
 }
 } // namespace
 
@@ -200,22 +193,13 @@ void MainMissionLayerV2::enter(UI_ThemeNodeV2& card) {
 }
 
 Routine MainMissionLayerV2::unlock(ThemePtr theme) {
-    auto key = ThemeKey::of(*theme);
-    auto item = LocalSettingData::current()->itemList.find(key.item_id);
-    std::string name = item ? localised(item->name) : "Key", needed = std::to_string(key.needed);
-    if (ThemeKey::owned(key.item_id) < key.needed) {
-        co_await GeneralPopupController::Tell(filled(localised("[[popup_cannot_unlock]]"), {needed, name}));
-        co_return;
-    }
-    auto question = filled(localised("[[popup_can_unlock]]"), {needed, name, durationText(theme->unlock_duration)});
-    if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
-    if (!co_await ServerConnection::GetInstance().ask(ActionUnlockTheme(theme->theme_id))) co_return;
-    if (!ThemeAccess(*theme).isOpen()) co_return;
-    UserItem::removeItem(key.item_id, key.needed);
+    bool opened = false;
+    co_await unlockTheme(theme, opened);
+    if (!opened) co_return;
     showKeys();
     if (auto* card = cardOf(theme->theme_id)) {
         InputLock step;
-        FXLManager::playGFX(key.item_id == ThemeKey::gold ? "GFX0223" : "GFX0222", card->keyContainer);
+        FXLManager::playGFX(ThemeKey::of(*theme).item_id == ThemeKey::gold ? "GFX0223" : "GFX0222", card->keyContainer);
         co_await seconds(1.5);
     }
     choose(_shelf);

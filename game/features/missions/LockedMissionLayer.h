@@ -1,0 +1,22 @@
+#pragma once
+#include "game/features/missions/MainMissionLayer.h"
+
+// The islands that keys open for some time
+class LockedMissionLayer : public MainMissionLayer {
+public:
+    struct LockedMissionLayerInfo : MainMissionLayerInfo {
+        LockedMissionLayerInfo() { displayThemeType = MissionThemeType::Special_Locked; }
+        FIELDS(LockedMissionLayerInfo, MainMissionLayerInfo)
+    };
+    Ref<Object> keyPanel;
+    Ref<Label> goldKeyValueLabel, silverKeyValueLabel;
+    FIELDS(LockedMissionLayer, MainMissionLayer, keyPanel, goldKeyValueLabel, silverKeyValueLabel)
+
+protected:
+    std::vector<ThemePtr> themesOf(MissionThemeType type) const override;
+    void onThemeNodeBtnClick(UI_ThemeNode& island) override;
+    void onNearChanged(bool near) override;
+
+private:
+    Routine unlock(ThemePtr theme);
+};
