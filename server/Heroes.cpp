@@ -1,6 +1,8 @@
 #include "game/core/DatabaseZManager.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/JsonText.h"
+#include "game/model/HeroMerge.h"
+#include "game/model/Tuto_Data.h"
 #include "game/model/UserHero.h"
 #include "server/Replies.h"
 #include "server/Requests.h"
@@ -110,8 +112,18 @@ void evolve(RequestContext& context) {
     auto path = Rules::tables().evolveDataList.find(context.number("v"));
     int id = context.number("h");
     auto& hero = context.hero(id);
-    if (!path || path->evolve_from != hero.hero_id) throw Refusal("[[error_unknown]]");
+    auto definition = Rules::tables().heroDataList.find(hero.hero_id);
+    if (!path || !definition || path->evolve_from != hero.hero_id) throw Refusal("[[error_unknown]]");
+    if (hero.level != definition->max_level) throw Refusal("[[error_short]]");
     context.pay(parseJsonObject(path->requirement));
+    UserHero before;
+    before.heroData = definition;
+    before.swallowCount = hero.swallow_count;
+    before.activeSkillLevel = hero.active_skill_level;
+    before.activeSkillExp = hero.active_skill_exp;
+    auto after = UserHero::CreateDummyHero(path->evolve_into, before, 1, hero.swallow_count);
+    hero.active_skill_level = std::max(1, after->activeSkillLevel);
+    hero.active_skill_exp = after->activeSkillExp;
     hero.hero_id = path->evolve_into;
     hero.level = 1;
     hero.exp = 0;
@@ -128,10 +140,18 @@ void swallow(RequestContext& context) {
     if (std::ranges::count(eaten, id)) throw Refusal("[[error_hero_in_use]]"); // nobody swallows himself
     int to = std::min(hero.swallow_count + std::max(1, tables.heroSwallowCountStep), tables.maxSwallowCount());
     if (!definition || to == hero.swallow_count) throw Refusal("[[common_reach_max_lv]]");
+    int heroes = 0;
     for (int step = hero.swallow_count + 1; step <= to; ++step)
-        if (auto row = tables.heroSwallowDataList.find(definition->element, step))
+        if (auto row = tables.heroSwallowDataList.find(definition->element, step)) {
             context.pay(parseJsonObject(row->requirement));
-    takeHeroes(context, eaten);
+            heroes += row->swallowRequireGroupQty;
+        }
+    if (std::ssize(eaten) != heroes) throw Refusal("[[error_short]]");
+    for (auto& meal : takeHeroes(context, eaten)) {
+        auto kind = tables.heroDataList.find(meal.hero_id);
+        if (!kind || !std::ranges::count(definition->swallowRequireGroupList, kind->swallow_group))
+            throw Refusal("[[error_short]]");
+    }
     if (auto skill = tables.skillDataList.find(definition->active_skill_id)) { // it learns from them, too
         int exp = skill->max_level_exp / tables.maxSwallowCount() * (to - hero.swallow_count);
         auto learned =
@@ -160,16 +180,40 @@ void upgradeSkill(RequestContext& context) {
     ++hero.active_skill_level;
 }
 
+void becomeWhatWasPromised(Account::Hero& hero, const HeroData& definition, const std::vector<Account::Hero>& taken) {
+    std::vector<HeroDataPtr> kinds;
+    std::vector<MergeMaterial> materials;
+    for (auto& from : taken) {
+        kinds.push_back(Rules::tables().heroDataList.find(from.hero_id));
+        if (!kinds.back()) continue;
+        auto& material = materials.emplace_back(kinds.back().get(), from.level, from.exp, from.slots);
+        for (auto& [slot, talent] : from.talents) material.talents.emplace_back(talent.id, talent.level);
+    }
+    auto merged = MergedHero::of(definition, materials);
+    hero.level = merged.level;
+    hero.slots = merged.talentSlots;
+    hero.talents.clear();
+    for (auto [id, level] : merged.talents) hero.talents[static_cast<int>(hero.talents.size()) + 1] = {id, level};
+}
+
 void merge(RequestContext& context) {
     auto& account = context.me();
     for (auto& recipe : DatabaseZManager::getDataFromDB<HeroMergeData>(QueryEnum::GetHeroMergeList)) {
         if (recipe->hero_merge_id != context.number("m")) continue;
         context.pay(parseJsonObject(recipe->requirement));
         auto taken = takeHeroes(context, context.ids("h"));
-        for (auto [hero_id, quantity] : recipe->requireHeroes)
+        std::ptrdiff_t needed = 0;
+        for (auto [hero_id, quantity] : recipe->requireHeroes) {
+            needed += quantity;
             if (std::ranges::count(taken, hero_id, &Account::Hero::hero_id) < quantity)
                 throw Refusal("[[error_short]]");
-        context.reply["user_hero"] = Replies::hero(account, context.rules.addHero(account, recipe->hero_id));
+        }
+        auto definition = Rules::tables().heroDataList.find(recipe->hero_id);
+        if (!definition || needed == 0 || std::ssize(taken) != needed) throw Refusal("[[error_short]]");
+        int id = context.rules.addHero(account, recipe->hero_id);
+        becomeWhatWasPromised(account.heroes[id], *definition, taken);
+        account.tutor_step |= Tuto_Step::Finished_HERO_MERGE;
+        context.reply["user_hero"] = Replies::hero(account, id);
         return;
     }
     throw Refusal("[[error_unknown]]");

@@ -62,8 +62,7 @@ bool HeroDetailPopupController::isUnknown() const {
     return HeroCollectionHelper::IsNewHero(_userHero->heroId) && _userHero->count() == 0;
 }
 
-void HeroDetailPopupController::refresh() {
-    auto& hero = *_userHero;
+void HeroDetailPopupController::showStrength(const UserHero& hero) {
     auto& data = *hero.heroData;
     swallowCountLabel->setText(hero.swallowCount > 0 ? fmt::format("+{}", hero.swallowCount) : "");
     ShowStrength(hero, *heroHpLabel, *heroAttLabel);
@@ -74,6 +73,11 @@ void HeroDetailPopupController::refresh() {
                                   : fmt::format("{} {}/{}", level, hero.level, data.max_level));
     float share = hero.nextLevelExp > 0 ? static_cast<float>(hero.exp) / static_cast<float>(hero.nextLevelExp) : 0;
     heroExpBar->setValue(atTop ? 1 : std::clamp(share, 0.f, 1.f));
+}
+
+void HeroDetailPopupController::refresh() {
+    auto& hero = *_userHero;
+    showStrength(hero);
     heroLockToggle->object().setActive(_enableLock);
     heroLockToggle->set(hero.locked, false);
     skillPage->init(hero);

@@ -25,6 +25,8 @@ public:
     void init() override;
     void setHero(UserHeroPtr hero, bool enableLock, std::optional<ChipSummon> chips = {});
     const UserHeroPtr& userHero() const { return _userHero; }
+    void showStrength(const UserHero& hero); // also as he will be soon
+    UI_TeamHeroNode* figure() const { return _teamHeroNode.get(); }
     void onBackBtnClick() override { leave(PopupButton::CENTER); } // once the server knows his lock
     void onLockBtnToggle();
     void onChipSummonBtnClick() { _chips->summon(); }

@@ -63,7 +63,7 @@ void HeroTableViewController::arrange() {
     if (firstIsEmpty) _shown.push_back(nullptr);
     for (auto& place : places) _shown.push_back(std::move(place.hero));
     auto lines = (_shown.size() + perLine - 1) / perLine;
-    heroGrid->setSize(cellSize * glm::vec2(perLine, lines));
+    heroGrid->setSize(cellSize * glm::vec2(perLine, lines) + glm::vec2(0, spaceBelow));
     if (filterTypeLabel) filterTypeLabel->setText(HeroOrder::GetFilterText(_setting.sortMode));
     if (emptyLabel) emptyLabel->object().setActive(_shown.empty());
 

@@ -24,6 +24,7 @@ public:
     FilterSetting defaults;    // of a group that the player hasn't chosen for yet
     bool firstIsEmpty = false; // the choice of nobody comes first
     bool showsDetail = true;   // on a long press
+    float spaceBelow = 0;      // the last line, for what lies over the end of the list
 
     void show(std::vector<UserHeroPtr> heroes);   // from the start
     void update(std::vector<UserHeroPtr> heroes); // where it stands

@@ -2,9 +2,11 @@
 
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/model/UserItem.h"
 
 #include <boost/json/serialize.hpp>
 
+#include <array>
 #include <unordered_set>
 
 using boost::json::serialize;
@@ -70,5 +72,95 @@ Request<std::vector<UserHeroPtr>> ActionHeroSummon(int heroSummonId, int combo, 
                 auto given = ResponseParserHelper::updateReward(reply);
                 ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
                 return given ? std::move(given->heroes) : std::vector<UserHeroPtr>();
+            }};
+}
+
+namespace {
+std::string idsOf(const std::vector<int>& ids) {
+    return serialize(List(ids.begin(), ids.end()));
+}
+} // namespace
+
+Request<std::vector<UserHeroPtr>> ActionHeroUpgrade(int userHeroId, int multiple, int currentLevel, int currentExp) {
+    constexpr int priceSetting = 15;
+    return {ActionName::ACTION_HERO_UPGRADE,
+            {{"c", "h"},
+             {"a", "u"},
+             {"s", priceSetting},
+             {"h", userHeroId},
+             {"m", multiple},
+             {"l", currentLevel},
+             {"x", currentExp},
+             {"i", R"({"us":[]})"}},
+            [](const Dict& reply) {
+                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                auto given = ResponseParserHelper::updateReward(reply);
+                return given ? std::move(given->heroes) : std::vector<UserHeroPtr>();
+            },
+            false};
+}
+
+Request<void> ActionHeroSell(std::vector<int> userHeroIdList) {
+    Dict fields{{"c", "h"}, {"a", "s"}, {"h", idsOf(userHeroIdList)}};
+    return {ActionName::ACTION_HEROSELL, std::move(fields), [ids = std::move(userHeroIdList)](const Dict& reply) {
+                HeroRoster::remove(ids);
+                ResponseParserHelper::updateReward(reply);
+            }};
+}
+
+Request<int> ActionHeroEvolution(int userHeroId, const HeroEvolveData& path) {
+    return {ActionName::ACTION_HERO_EVOLUTION,
+            {{"c", "h"}, {"a", "e"}, {"v", path.hero_evolve_id}, {"h", userHeroId}, {"i", R"({"us":[]})"}},
+            [items = std::map<int, int>(path.requireItems.begin(), path.requireItems.end())](const Dict& reply) {
+                UserItem::removeItems(items);
+                int evolved = ResponseParserHelper::updateUserHero(reply, true);
+                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                return evolved;
+            }};
+}
+
+Request<void> ActionHeroSwallow(int userHeroId, std::vector<int> swallowIds, std::map<int, int> items) {
+    Dict sections{{"us", List()}, {"uh", {{"user_hero_id_list", List{userHeroId}}}}};
+    Dict fields{{"c", "h"}, {"a", "w"}, {"h", userHeroId}, {"s", idsOf(swallowIds)}, {"i", serialize(sections)}};
+    return {ActionName::ACTION_HERO_SWALLOW, std::move(fields),
+            [ids = std::move(swallowIds), items = std::move(items)](const Dict& reply) {
+                UserItem::removeItems(items);
+                HeroRoster::remove(ids);
+                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                ResponseParserHelper::updateUserHeroes(objectAt(reply, "i"), false);
+            }};
+}
+
+Request<void> ActionActiveSkillUpgrade(int userHeroId, const SkillStep& step) {
+    Dict books;
+    books[std::to_string(step.itemId)] = std::to_string(step.books);
+    return {ActionName::ACTION_SKILL_UPGRADE,
+            {{"c", "h"},
+             {"a", "k"},
+             {"h", userHeroId},
+             {"g", serialize(Dict{{"item", std::move(books)}})},
+             {"i", R"({"us":[],"uh":[]})"}},
+            [userHeroId, step](const Dict& reply) { // the hero learns here, whatever the reply says of him
+                if (step.books > 0) UserItem::removeItem(step.itemId, step.books);
+                HeroRoster::change(std::array{userHeroId}, [&](UserHero& hero) {
+                    ++hero.activeSkillLevel;
+                    hero.activeSkillCountdown += step.countdown;
+                });
+                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+            }};
+}
+
+Request<HeroMerged> ActionHeroMerge(int heroMergeId, std::vector<int> userHeroIdList) {
+    Dict fields{
+        {"c", "h"}, {"a", "m"}, {"m", heroMergeId}, {"h", idsOf(userHeroIdList)}, {"i", R"({"us":[],"ui":[]})"}};
+    return {ActionName::ACTION_HERO_MERGE, std::move(fields), [ids = std::move(userHeroIdList)](const Dict& reply) {
+                HeroMerged merged{ResponseParserHelper::updateUserHero(reply, true), {}};
+                auto roster = UserHeroList::current();
+                for (int id : ids)
+                    if (auto hero = roster->find(id)) merged.heroIds.push_back(hero->heroId);
+                HeroRoster::remove(ids);
+                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                ResponseParserHelper::updateUserItem(objectAt(reply, "i"));
+                return merged;
             }};
 }

@@ -54,14 +54,14 @@ TEST_F(ServerTest, ANewPlayerPlaysSummonsAndBuys) {
 TEST_F(ServerTest, HeroesGrowAndLeave) {
     join();
     auto hero = [&](const Dict& reply) { return reply.at("reward").at("user_hero_list").at(0); };
-    Dict trained = ask({{"c", "h"}, {"a", "u"}, {"s", 15}, {"h", 1}, {"m", 24}, {"l", 1}, {"x", 0}});
+    Dict trained = ask({{"c", "h"}, {"a", "u"}, {"s", 15}, {"h", 1}, {"m", 60}, {"l", 1}, {"x", 0}});
     EXPECT_EQ(hero(trained).at("level"), 5);
     EXPECT_EQ(ask({{"c", "h"}, {"a", "e"}, {"v", 1}, {"h", 1}}).at("suc"), 0) << "the crystals are missing";
     ask({{"c", "b"}, {"a", "b"}, {"p", 40}, {"q", 3}});
     Dict evolved = ask({{"c", "h"}, {"a", "e"}, {"v", 1}, {"h", 1}}).at("user_hero").as_object();
     EXPECT_EQ(evolved.at("hero_id"), 2);
     EXPECT_EQ(evolved.at("user_hero_id"), 1);
-    EXPECT_EQ(user().at("coin"), 10000 - 24 * 50 - 3 * 1500 - 2000);
+    EXPECT_EQ(user().at("coin"), 10000 - 60 * 20 - 3 * 1500 - 2000);
 
     EXPECT_EQ(ask({{"c", "h"}, {"a", "s"}, {"h", "[2]"}}).at("suc"), 0) << "it fights in the team";
     Dict sold = ask({{"c", "h"}, {"a", "s"}, {"h", "[5]"}});

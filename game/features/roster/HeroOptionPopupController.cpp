@@ -96,6 +96,12 @@ void HeroOptionPopupController::showRetirement(bool inUse) {
                        sentence("[[common_disenable_tips]]", "[[common_retire_disable_des]]"));
 }
 
+void HeroOptionPopupController::OnSwallowBtnClick() {
+    auto& hub = LobbySceneController::GetInstance();
+    if (!hub.isFeatureUnlocked("hero_swallow")) return hub.showFeatureLockedPopup("hero_swallow");
+    grow("HeroUpgradeLayer", 2);
+}
+
 void HeroOptionPopupController::grow(std::string screen, int tabIdx) {
     // While his lock is on its way, the popup only closes.
     if (!HeroChanges::GetInstance().lockPending())

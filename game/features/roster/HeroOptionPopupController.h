@@ -25,7 +25,7 @@ public:
 
     void OnEvolveBtnClick() { grow("HeroUpgradeLayer", 0); }
     void OnSKillUpgradeBtnClick() { grow("HeroUpgradeLayer", 1); }
-    void OnSwallowBtnClick() { grow("HeroUpgradeLayer", 2); }
+    void OnSwallowBtnClick();
     void OnRetireBtnClick();
     void onCoinTipsButtonClick() { ItemTipsPopupController::Show(ItemTipsPopupController::itemTipsType::Coin); }
 

@@ -1,0 +1,74 @@
+#include "game/features/growth/EvolutionPaths.h"
+
+#include "engine/text/TextStore.h"
+#include "game/model/LocalSettingData.h"
+#include "game/ui/PopupZManager.h"
+
+#include <fmt/format.h>
+
+COMPONENT(UI_HeroEvolveNode)
+COMPONENT(HeroEvolvePaths)
+COMPONENT(EvolutionOptionsPopupController)
+
+std::vector<EvolutionPath> evolutionsOf(int heroId) {
+    std::vector<EvolutionPath> paths;
+    for (auto& row : LocalSettingData::current()->evolveDataList)
+        if (row->evolve_from == heroId) paths.push_back(row);
+    return paths;
+}
+
+Price priceOf(const HeroEvolveData& path) {
+    Price price;
+    price.coin = path.cost;
+    price.items = {path.requireItems.begin(), path.requireItems.end()};
+    return price;
+}
+
+void UI_HeroEvolveNode::init(const UserHero& hero, int evolveIndex, const HeroEvolveData& path) {
+    auto show = [](Object& place, int heroId) {
+        PoolHelper::DespawnChildren(PoolType::UI, place);
+        auto shown = UserHero::CreateDummyHero(heroId, 1, 0);
+        if (!shown->heroData) return;
+        if (auto* icon = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "UI_HeroIconNode", &place)) icon->init(shown);
+    };
+    show(*current, hero.heroId);
+    show(*evolved, path.evolve_into);
+    auto target = LocalSettingData::current()->heroDataList.find(path.evolve_into);
+    evolveLabel->setText(target ? localised(target->name) : "");
+    indexLabel->setText(fmt::to_string(evolveIndex + 1));
+    needs->show(priceOf(path));
+}
+
+void HeroEvolvePaths::showHero(const UserHeroPtr& userHero) {
+    PoolHelper::DespawnChildren(PoolType::UI, paths->object());
+    int index = 0;
+    for (auto& path : evolutionsOf(userHero->heroId))
+        if (auto* node = PoolHelper::Spawn<UI_HeroEvolveNode>(PoolType::UI, "UI_HeroEvolveNode", &paths->object()))
+            node->init(*userHero, index++, *path);
+}
+
+Picked<int> EvolutionOptionsPopupController::Pick(const UserHero& hero) {
+    auto* popup = PopupZManager::Create<EvolutionOptionsPopupController>("EvolutionOptionsPopup");
+    auto answer = PopupAnswer::none();
+    auto chosen = std::make_shared<int>();
+    if (popup) {
+        chosen = popup->_evolution_id;
+        int index = 0;
+        for (auto& path : evolutionsOf(hero.heroId)) {
+            auto* node =
+                PoolHelper::Spawn<UI_HeroEvolveNode>(PoolType::UI, "UI_EvolutionOptionNode", &popup->uiGrid->object());
+            if (!node) continue;
+            node->init(hero, index++, *path);
+            node->object().component<TouchArea>()->clicks.add([popup, id = path->hero_evolve_id] {
+                *popup->_evolution_id = id;
+                popup->onRightBtnClick();
+            });
+        }
+        answer = PopupZManager::ShowOnce(*popup);
+    }
+    return Picked<int>([&](auto result) {
+        return [](auto chosen, auto answer, auto result) -> Routine {
+            if (co_await answer == PopupButton::RIGHT) *result = *chosen;
+        }(chosen, answer, result);
+    });
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/ui/Button.h"
+#include "game/heroes/RequiredItems.h"
+#include "game/heroes/UI_TeamHeroNode.h"
+#include "game/model/UserHeroList.h"
+
+// Back, and the golden button. Grey it says why.
+class GrowthButtons : public Component {
+public:
+    void allow(std::string_view reason = {}); // none: it may be pressed
+    Ref<Button> confirmButton;
+    Ref<Object> reason, backBtn;
+    Ref<Label> reasonLabel;
+    FIELDS(GrowthButtons, NoFields, confirmButton, reason, backBtn, reasonLabel)
+};
+
+// A hero as he is or will be, with his strengths. A tap asks for another one, a long press shows him from close by.
+class UI_HeroEvolveContainer : public Component {
+public:
+    void setHero(UserHeroPtr hero, const UserHero* before = nullptr); // what got better is green
+    void Dim();
+    const UserHeroPtr& userHero() const { return _hero; }
+    UI_TeamHeroNode* TeamHeroNode() const { return _figure; }
+
+    Ref<Label> selectLabel, nameLabel, hpLabel, attackLabel, criticalChanceLabel, activeSkillLabel, leaderSkillLabel;
+    Ref<Object> values, spineContainer;
+    FIELDS(UI_HeroEvolveContainer, NoFields, selectLabel, nameLabel, hpLabel, attackLabel, criticalChanceLabel,
+           activeSkillLabel, leaderSkillLabel, values, spineContainer)
+
+protected:
+    void onCreated() override;
+
+private:
+    UserHeroPtr _hero;
+    Ref<UI_TeamHeroNode> _figure;
+};
+
+// A way to grow. It remembers only who was chosen, and draws from what the player has each time it is shown.
+class GrowthPage : public Component {
+public:
+    void choose(int userHeroId);
+
+protected:
+    void onEnabled() override { draw(); }
+    virtual void draw() = 0;
+    virtual void chosen() {} // another hero
+    UserHeroPtr hero() const { return UserHeroList::current()->find(_userHeroId); }
+
+private:
+    int _userHeroId = 0;
+};
+
+std::string_view reasonFor(const Price& price); // why it can't be paid; empty if it can

@@ -1,0 +1,100 @@
+#include "game/features/growth/HeroEvolutionController.h"
+
+#include "game/features/growth/EvolutionPaths.h"
+#include "game/heroes/HeroChanges.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/HeroRequests.h"
+#include "game/model/LocalSettingData.h"
+#include "game/net/ServerConnection.h"
+#include "game/purchases/SpecialOfferZManager.h"
+#include "game/ui/TipsPopupController.h"
+#include "game/ui/TweenHelper.h"
+
+COMPONENT(HeroEvolutionController)
+
+std::shared_ptr<const HeroEvolveData> HeroEvolutionController::path() const {
+    auto hero = this->hero();
+    auto paths = hero ? evolutionsOf(hero->heroId) : std::vector<EvolutionPath>();
+    auto chosen = std::ranges::find(paths, _evolution_id, [](auto& path) { return path->hero_evolve_id; });
+    if (chosen != paths.end()) return *chosen;
+    return paths.empty() ? nullptr : paths.front();
+}
+
+std::string_view HeroEvolutionController::reason(const UserHero& hero, const HeroEvolveData& path) const {
+    if (hero.level != hero.heroData->max_level) return "[[hero_growth_top_level]]";
+    return reasonFor(priceOf(path));
+}
+
+void HeroEvolutionController::chosen() {
+    _evolution_id = 0;
+    _new = true;
+    if (auto hero = this->hero(); hero && evolutionsOf(hero->heroId).size() > 1 && active()) start(selectPath());
+}
+
+void HeroEvolutionController::draw() {
+    auto hero = this->hero();
+    auto path = this->path();
+    fromHeroContainer->setHero(hero);
+    needs->show(path ? priceOf(*path) : Price());
+    if (!path) {
+        toHeroContainer->setHero(nullptr);
+        return buttons->allow(hero ? "[[hero_growth_no_path]]" : "[[common_choose_hero]]");
+    }
+    toHeroContainer->setHero(UserHero::CreateDummyHero(path->evolve_into, *hero, 1, hero->swallowCount), hero.get());
+    auto why = reason(*hero, *path);
+    buttons->allow(why);
+    if (why.empty()) return;
+    toHeroContainer->Dim();
+    auto* figure = fromHeroContainer->TeamHeroNode();
+    if (figure && hero->level != hero->heroData->max_level)
+        TweenHelper::FadeInOutWithColor(*figure->levelLabel, {1, 0, 0}, 0.5f, 0.2f);
+    if (!std::exchange(_new, false)) return;
+    SpecialOfferZManager::GetInstance().updateStats("heroEvolveCount");
+    SpecialOfferZManager::GetInstance().show(SpecialOfferType::HeroEvolve);
+}
+
+void HeroEvolutionController::OnSelectHero() {
+    if (!runsRoutine("pick")) start(selectHero(), "pick");
+}
+
+Routine HeroEvolutionController::selectHero() {
+    HeroChoice choice;
+    for (auto& owned : *UserHeroList::current())
+        if (!evolutionsOf(owned->heroId).empty()) choice.heroes.push_back(owned);
+    if (auto now = hero()) choice.selected = {now->userHeroId};
+    if (auto picked = co_await PickHero(std::move(choice)); picked && *picked) choose((*picked)->userHeroId);
+}
+
+Routine HeroEvolutionController::selectPath() {
+    auto hero = this->hero();
+    if (auto picked = co_await EvolutionOptionsPopupController::Pick(*hero)) _evolution_id = *picked;
+    draw();
+}
+
+void HeroEvolutionController::OnClickEvolution() {
+    auto hero = this->hero();
+    auto path = this->path();
+    if (hero && path && reason(*hero, *path).empty() && !runsRoutine("evolve")) start(evolve(), "evolve");
+}
+
+Routine HeroEvolutionController::evolve() {
+    auto before = hero();
+    auto path = this->path();
+    co_await HeroChanges::GetInstance().settleHeroes();
+    auto evolved = co_await ServerConnection::GetInstance().ask(ActionHeroEvolution(before->userHeroId, *path));
+    if (!evolved) co_return draw();
+    auto& hub = LobbySceneController::GetInstance();
+    List items;
+    for (auto [id, quantity] : path->requireItems) items.push_back(id);
+    if (UserHeroList::current()->find(*evolved))
+        hub.open("HeroCombineLayer", {{"combineType", "Evolve"},
+                                      {"fromHeroID", before->heroId},
+                                      {"displayHero", *evolved},
+                                      {"combineList", std::move(items)}});
+    else
+        hub.open("HeroInventoryLayer");
+}
+
+void HeroEvolutionController::OnTipsButtonClick() {
+    TipsPopupController::Show({9});
+}

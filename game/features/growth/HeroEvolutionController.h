@@ -1,0 +1,30 @@
+#pragma once
+#include "game/features/growth/GrowthPage.h"
+#include "game/model/HeroRecipes.h"
+
+// A hero becomes another one: who he is, who he will be, and what it takes.
+class HeroEvolutionController : public GrowthPage {
+public:
+    void OnSelectHero();
+    void OnClickEvolution();
+    void OnTipsButtonClick();
+
+    Ref<UI_HeroEvolveContainer> fromHeroContainer, toHeroContainer;
+    Ref<RequiredItems> needs;
+    Ref<GrowthButtons> buttons;
+    FIELDS(HeroEvolutionController, NoFields, fromHeroContainer, toHeroContainer, needs, buttons)
+    OPERATIONS(HeroEvolutionController, NoOperations, OnSelectHero, OnClickEvolution, OnTipsButtonClick)
+
+protected:
+    void draw() override;
+    void chosen() override;
+
+private:
+    std::string_view reason(const UserHero& hero, const HeroEvolveData& path) const;
+    std::shared_ptr<const HeroEvolveData> path() const; // the chosen one, else his first
+    Routine selectHero();
+    Routine selectPath();
+    Routine evolve();
+    int _evolution_id = 0;
+    bool _new = false; // nobody has counted yet that he can't evolve
+};

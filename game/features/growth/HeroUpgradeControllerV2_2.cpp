@@ -1,0 +1,109 @@
+#include "game/features/growth/HeroUpgradeControllerV2_2.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/NumberText.h"
+#include "game/features/growth/LevelUps.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/LocalSettingData.h"
+#include "game/purchases/SpecialOfferZManager.h"
+#include "game/ui/FXLManager.h"
+#include "game/ui/SoundZManager.h"
+#include "game/ui/TipsPopupController.h"
+
+#include <fmt/format.h>
+
+COMPONENT(HeroUpgradeControllerV2_2)
+
+void HeroUpgradeControllerV2_2::onCreated() {
+    work(false);
+}
+
+void HeroUpgradeControllerV2_2::showHero(const UserHeroPtr& userHero) {
+    bool another = !_hero || _hero->userHeroId != userHero->userHeroId;
+    _hero = userHero;
+    show();
+    auto& levelUps = LevelUps::GetInstance();
+    if (!another || levelUps.coinsToNextLevel(*levelUps.shown(_hero)) <= levelUps.coins()) return;
+    SpecialOfferZManager::GetInstance().updateStats("heroUpgradeFailCount");
+    SpecialOfferZManager::GetInstance().show(SpecialOfferType::HeroUpgrade);
+}
+
+void HeroUpgradeControllerV2_2::show() {
+    auto& levelUps = LevelUps::GetInstance();
+    auto hero = levelUps.shown(_hero);
+    popup().showStrength(*hero);
+    bool atTop = hero->reachedMaxLevel();
+    upgradeButton->setTouchable(!atTop);
+    upgradeLabel->setText(localised(atTop ? "[[common_max]]" : "[[common_upgrade_hero]]"));
+    gains->setActive(!atTop);
+    price->setActive(!atTop);
+    int coins = levelUps.coinsToNextLevel(*hero);
+    coinLabel->setText(grouped(coins));
+    coinLabel->setColour(coins > levelUps.coins() ? Colour{1, 0.35f, 0.3f} : Colour{});
+    if (auto row = LocalSettingData::current()->heroLevelDataList.find(hero->heroData->exp_type, hero->level)) {
+        hpGainLabel->setText(fmt::format("+{}", row->hp));
+        attackGainLabel->setText(fmt::format("+{}", row->atk));
+    }
+    if (levelUps.pending()) LobbySceneController::GetInstance().bars().setUserCoin(levelUps.coins());
+}
+
+void HeroUpgradeControllerV2_2::OnUpgradeHero() {
+    if (!_hero || runsRoutine("back")) return;
+    auto& levelUps = LevelUps::GetInstance();
+    SoundZManager::Play("#sfx_004");
+    if (levelUps.buy(_hero)) {
+        show();
+        celebrate();
+    } else if (auto hero = levelUps.shown(_hero); !hero->reachedMaxLevel()) {
+        start(runBack(levelUps.affordableShare(*hero)), "back");
+    }
+}
+
+void HeroUpgradeControllerV2_2::celebrate() {
+    SoundZManager::Play("#sfx_005");
+    constexpr std::pair<const char*, glm::vec3> effects[] = {{"GFX0074", {228, 446, 0}}, {"GFX0075", {-333, 345, 0}}};
+    for (auto& [name, place] : effects)
+        if (auto* effect = FXLManager::playGFX(name, &popup().object())) effect->object().setPosition(place);
+    stopRoutine("train");
+    start(train(), "train");
+    if (LevelUps::GetInstance().shown(_hero)->reachedMaxLevel())
+        if (auto call = std::exchange(tuto_callback, nullptr)) call();
+}
+
+void HeroUpgradeControllerV2_2::work(bool working) {
+    machine->object().setActive(working);
+    sweat->object().setActive(working);
+    if (!working) return;
+    machine->setAnimation("walk00", true);
+    sweat->setAnimation("walk00", true);
+}
+
+Routine HeroUpgradeControllerV2_2::train() {
+    auto* figure = popup().figure() ? popup().figure()->GetSkeletonAnimation() : nullptr;
+    if (figure && figure->animationName() != "walk00") figure->setAnimation("walk00", true);
+    work(true);
+    auto& bar = *popup().heroExpBar;
+    float share = bar.value();
+    bar.setValue(1);
+    co_await change<float>([&bar] { return bar.value(); }, [&bar](float value) { bar.setValue(value); }, share, 0.25f)
+        .target(bar.object());
+    co_await seconds(0.8);
+    if (popup().figure())
+        if (auto* model = popup().figure()->GetSkeletonAnimation()) model->setAnimation("idle00", true);
+    work(false);
+}
+
+// All coins wouldn't make a level: the bar shows how far they'd come, and they stay with the player.
+Routine HeroUpgradeControllerV2_2::runBack(float share) {
+    auto& bar = *popup().heroExpBar;
+    float before = bar.value();
+    bar.setValue(share);
+    co_await seconds(0.1);
+    co_await change<float>([&bar] { return bar.value(); }, [&bar](float value) { bar.setValue(value); }, before, 0.2f)
+        .target(bar.object());
+    show();
+}
+
+void HeroUpgradeControllerV2_2::OnTipsButtonClick() {
+    TipsPopupController::Show({8});
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/anim/SkeletonAnimation.h"
+#include "engine/ui/Button.h"
+#include "game/heroes/HeroDetailPopupController.h"
+
+// The next level, in a hero's popup: a tap buys it for coins and answers in the same frame.
+class HeroUpgradeControllerV2_2 : public Component, public HeroPopupPart {
+public:
+    void showHero(const UserHeroPtr& userHero) override;
+    void OnUpgradeHero();
+    void OnTipsButtonClick();
+    std::function<void()> tuto_callback; // once, when he has reached his highest level
+
+    Ref<Button> upgradeButton;
+    Ref<Object> gains, price;
+    Ref<Label> upgradeLabel, hpGainLabel, attackGainLabel, coinLabel;
+    Ref<SkeletonAnimation> machine, sweat;
+    FIELDS(HeroUpgradeControllerV2_2, NoFields, upgradeButton, gains, price, upgradeLabel, hpGainLabel, attackGainLabel,
+           coinLabel, machine, sweat)
+    OPERATIONS(HeroUpgradeControllerV2_2, NoOperations, OnUpgradeHero, OnTipsButtonClick)
+
+protected:
+    void onCreated() override;
+
+private:
+    HeroDetailPopupController& popup() const { return *object().componentAbove<HeroDetailPopupController>(); }
+    void show();
+    void celebrate();
+    void work(bool working);
+    Routine train();
+    Routine runBack(float share);
+
+    UserHeroPtr _hero;
+};

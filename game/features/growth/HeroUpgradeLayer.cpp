@@ -1,0 +1,30 @@
+#include "game/features/growth/HeroUpgradeLayer.h"
+
+#include "game/heroes/HeroOrder.h"
+#include "game/hub/LobbySceneController.h"
+
+#include <algorithm>
+
+COMPONENT(HeroUpgradeLayer)
+LOBBY_SCREEN(HeroUpgradeLayer,
+             {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap, .backButton = false, .music = "#bgm_2"})
+
+void HeroUpgradeLayer::init(const LayerInfo& info) {
+    _info = valuesOf<HeroUpgradeLayerInfo>(info);
+    LobbySceneController::GetInstance().isFeatureUnlocked("hero_swallow"); // its effect becomes due
+}
+
+void HeroUpgradeLayer::Show() {
+    FilterHelper::ResetFilter(FilterHelper::FilterGroup::HeroUpgrade);
+    Ref<GrowthPage> pages[] = {heroEvolutionController, heroSkillUpgradeController, heroSwallowControllerV2};
+    auto tab = static_cast<std::size_t>(std::clamp(_info.tabIdx, 0, static_cast<int>(tabs.size()) - 1));
+    tabs[tab]->set(true);
+    if (_info.preSelectedUserHeroId)
+        for (auto& page : pages) page->choose(_info.preSelectedUserHeroId);
+    _info.tabIdx = 0; // shown again without a wish, it begins with the first page
+    LobbyScreen::Show();
+}
+
+void HeroUpgradeLayer::back() {
+    LobbySceneController::GetInstance().open("HeroInventoryLayer", {{"userHeroId", _info.preSelectedUserHeroId}});
+}

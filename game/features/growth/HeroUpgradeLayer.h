@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/ui/Toggle.h"
+#include "game/features/growth/GrowthPage.h"
+#include "game/hub/LobbyScreen.h"
+
+// A hero evolves, trains his skill or awakens: a page for each.
+class HeroUpgradeLayer : public LobbyScreen {
+public:
+    struct HeroUpgradeLayerInfo : LayerInfo {
+        int tabIdx = 0, preSelectedUserHeroId = 0;
+        FIELDS(HeroUpgradeLayerInfo, NoFields, tabIdx, preSelectedUserHeroId)
+    };
+    void init(const LayerInfo& info) override;
+    void Show() override;
+    void back() override; // to the hero's popup in the house of heroes
+
+    std::vector<Ref<Toggle>> tabs;
+    Ref<GrowthPage> heroEvolutionController, heroSkillUpgradeController, heroSwallowControllerV2;
+    FIELDS(HeroUpgradeLayer, LobbyScreen, tabs, heroEvolutionController, heroSkillUpgradeController,
+           heroSwallowControllerV2)
+
+private:
+    HeroUpgradeLayerInfo _info;
+};

@@ -1,0 +1,26 @@
+#include "game/features/growth/UI_HeroMergeNode.h"
+
+#include "game/heroes/UI_HeroIconNode.h"
+#include "game/ui/PoolHelper.h"
+
+COMPONENT(UI_HeroMergeNode)
+
+void UI_HeroMergeNode::init(UserHeroPtr userHero) {
+    _userHero = userHero && userHero->heroData ? std::move(userHero) : nullptr;
+    if (_figure) PoolHelper::QuickDespawn(PoolType::UI, &_figure->object());
+    _figure = nullptr;
+    selectionButton->setActive(!_userHero);
+    notOwnSprite->setActive(_userHero && _userHero->isDummyUserHero);
+    if (!_userHero) return;
+    _figure = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", spineNode);
+    if (!_figure) return;
+    _figure->init(_userHero);
+    _figure->showInfoBtn(false);
+    SetStars(*_figure->starContainer, _userHero->heroData->rarity);
+}
+
+void UI_HeroMergeNode::SetDim(bool dim) {
+    constexpr float dark = 90 / 255.f;
+    if (auto* figure = _figure ? _figure->GetSkeletonAnimation() : nullptr)
+        figure->setColour(dim ? Colour{dark, dark, dark} : Colour{});
+}
