@@ -128,8 +128,12 @@ constexpr Topic::Action actions[] = {
 constexpr Topic::Section sections[] = {
     {"us", [](const Rules&, Account& account, const Dict&) -> Value { return Replies::user(account); }},
     {"ui", [](const Rules&, Account& account, const Dict&) -> Value { return Replies::items(account); }},
-    {"un", [](const Rules&, Account& account, const Dict&) -> Value {
+    {"un",
+     [](const Rules&, Account& account, const Dict&) -> Value {
          return {{"type", toValue(account.notificationTypes)}, {"time_range", account.notificationTime}};
+     }},
+    {"uz", [](const Rules&, Account& account, const Dict&) -> Value {
+         return {{"description", fmt::format("[[horoscope_{}]]", account.zodiac)}};
      }}};
 } // namespace
 
