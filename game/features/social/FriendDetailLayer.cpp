@@ -71,7 +71,9 @@ void FriendDetailLayer::openFilter() {
     FilterViewController::open("PlayerFilter", FilterHelper::GetFilterSettingByGroupId(filterGroup, serverOrder),
                                [screen = Ref<FriendDetailLayer>(this)](const FilterSetting& chosen) {
                                    FilterHelper::SetFilterSettingByGroupId(filterGroup, chosen);
-                                   if (screen) screen->fill();
+                                   if (!screen) return;
+                                   screen->players->view->toStart();
+                                   screen->fill();
                                });
 }
 

@@ -119,6 +119,7 @@ Routine FriendListLayer::askToPart(std::shared_ptr<const UserFriend> player) {
     if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
     int id = player->accountId;
     Friends::setStatus(id, FriendStatus::NotFriend);
+    pages[currentTab()]->view->toStart();
     std::erase_if(_partings, [](auto& parting) { return !parting.running(); });
     _partings.push_back(World::current().start(part(isFriend ? ActionDeleteFriend(id) : ActionCancelInviteFriend(id))));
 }
@@ -135,7 +136,9 @@ void FriendListLayer::openFilter() {
     FilterViewController::open("PlayerFilter", filter,
                                [screen = Ref<FriendListLayer>(this)](const FilterSetting& chosen) {
                                    FilterHelper::SetFilterSettingByGroupId(filterGroup, chosen);
-                                   if (screen) screen->fill();
+                                   if (!screen) return;
+                                   screen->pages[screen->currentTab()]->view->toStart();
+                                   screen->fill();
                                });
 }
 

@@ -56,28 +56,29 @@ void MessageBoxController::loadPage() {
 
 // A page on which nothing can be shown brings the next one.
 Routine MessageBoxController::load() {
-    auto before = rows().size();
-    while (_end.more && rows().size() == before) {
+    for (bool any = false; _end.more && !any;) {
         auto page = co_await ServerConnection::GetInstance().ask(ActionGetMessageList(_end), IfRefused::AskAgain);
         if (!page) co_return; // the next drag asks again
         _end = page->end;
-        add(std::move(page->letters));
+        any = add(std::move(page->letters));
     }
     showState();
 }
 
-void MessageBoxController::add(std::vector<MessageData> page) {
+bool MessageBoxController::add(std::vector<MessageData> page) {
     auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    bool invites = tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_STAR_EXTRACTION_GROUP);
+    bool any = false, invites = tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_STAR_EXTRACTION_GROUP);
     for (auto& letter : page) { // one invitation a page is enough
         if (letter.type == Constellation && !std::exchange(invites, false)) continue;
         auto* row = PoolHelper::Spawn<UI_MessageNode>(PoolType::UI, "UI_MessageNode", &bGrid->object());
         if (!row) continue;
+        any = true;
         row->show(letter);
         row->OnReadMessage.add([this](UI_MessageNode& read) { start(this->read(&read)); });
         row->OnReceiveItem.add([this](UI_MessageNode& taken) { start(claim(&taken)); });
     }
     bGrid->Reposition();
+    return any;
 }
 
 void MessageBoxController::remove(const Ids& ids) {
@@ -91,7 +92,7 @@ void MessageBoxController::remove(const Ids& ids) {
 
 void MessageBoxController::settle() {
     bool gifts = std::ranges::any_of(rows(), [](auto* row) { return row->message().type == Gift; });
-    if (!gifts && _end.more) rebuild();
+    if (!gifts && _end.more && !_loading.running()) rebuild();
 }
 
 void MessageBoxController::showState() {

@@ -26,7 +26,7 @@ private:
     using Ids = std::vector<int>;
     std::vector<UI_MessageNode*> rows() const;
     template <class Is> Ids idsOf(Is&& is) const; // of the letters shown for which it holds
-    void add(std::vector<MessageData> page);
+    bool add(std::vector<MessageData> page);      // whether any of it shows
     void remove(const Ids& ids);
     void settle(); // after the list has become shorter
     void showState();
