@@ -206,6 +206,7 @@ void HeroMergeLayer::CheckMergeState() {
         why = localised("[[hero_growth_no_recipe]]");
     }
     step->setText(what);
+    stepNumber->setText(!data ? "1" : merged().size() < _nodes.size() ? "2" : "3");
     mergeButton->setTouchable(why.empty());
     reason->setActive(!why.empty());
     reasonLabel->setText(why);

@@ -25,9 +25,9 @@ public:
     Ref<Grid> talentGrid;
     Ref<RequiredItems> price;
     Ref<Button> mergeButton;
-    Ref<Label> step, reasonLabel;
+    Ref<Label> step, stepNumber, reasonLabel;
     FIELDS(HeroMergeLayer, LobbyScreen, mergeNodeContainer, fxContainer, reason, centerHeroMergeNode, talentGrid, price,
-           mergeButton, step, reasonLabel)
+           mergeButton, step, stepNumber, reasonLabel)
     OPERATIONS(HeroMergeLayer, LobbyScreen, OnSelectMerge, OnStartMerge, OnTipsButtonClick)
 
 private:
