@@ -99,6 +99,13 @@ TEST_F(Shop, AnOfferComesAndGoesWithOneTap) {
     EXPECT_TRUE(comes(3));
     EXPECT_TRUE(comes(6));
 
+    offers.setStats("dailyShoppingCount", 5);
+    offers.show(SpecialOfferType::Shopping);
+    world.run(1);
+    shot("offerWhileShopping");
+    EXPECT_TRUE(world.tap("SpecialOfferPopup/closeButton"));
+    world.run(1);
+
     // Without a connection nobody waits for ever.
     disconnect();
     offers.updateSpecialOffers();

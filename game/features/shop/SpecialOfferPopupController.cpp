@@ -18,7 +18,11 @@ PopupAnswer SpecialOfferPopupController::Ask(const SpecialOfferProduct& offer, I
 }
 
 void SpecialOfferPopupController::showPopUp() {
-    UIAtlasManager::SetSprite(specialOfferProduct.assetKey, *bannerTexture);
+    if (auto frame = bannerTexture->size(); UIAtlasManager::SetSprite(specialOfferProduct.assetKey, *bannerTexture)) {
+        bannerTexture->takeNaturalSize();
+        auto size = bannerTexture->size();
+        bannerTexture->setSize(size * std::min(frame.x / size.x, frame.y / size.y));
+    }
     showRewards(*rewardGrid, *product);
     auto price = [](Label& label, const std::string& productId, const std::optional<Dict>& style) {
         label.setText(PurchaseZManager::priceOf(productId));
