@@ -1,5 +1,6 @@
 #include "game/features/shop/SpecialOfferPopupController.h"
 
+#include "engine/text/TextStore.h"
 #include "game/features/shop/ProductInfoRows.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/purchases/PurchaseZManager.h"
@@ -18,11 +19,7 @@ PopupAnswer SpecialOfferPopupController::Ask(const SpecialOfferProduct& offer, I
 }
 
 void SpecialOfferPopupController::showPopUp() {
-    if (auto frame = bannerTexture->size(); UIAtlasManager::SetSprite(specialOfferProduct.assetKey, *bannerTexture)) {
-        bannerTexture->takeNaturalSize();
-        auto size = bannerTexture->size();
-        bannerTexture->setSize(size * std::min(frame.x / size.x, frame.y / size.y));
-    }
+    showPicture();
     showRewards(*rewardGrid, *product);
     auto price = [](Label& label, const std::string& productId, const std::optional<Dict>& style) {
         label.setText(PurchaseZManager::priceOf(productId));
@@ -33,4 +30,21 @@ void SpecialOfferPopupController::showPopUp() {
     auto before = product->originalProductId();
     original->setActive(!before.empty() && specialOfferProduct.originalPrice);
     price(*originalPriceLabel, before, specialOfferProduct.originalPrice);
+}
+
+// A picture that leaves room below it leaves it to the product's own words.
+void SpecialOfferPopupController::showPicture() {
+    auto frame = bannerTexture->size();
+    if (UIAtlasManager::SetSprite(specialOfferProduct.assetKey, *bannerTexture)) {
+        bannerTexture->takeNaturalSize();
+        auto size = bannerTexture->size();
+        bannerTexture->setSize(size * std::min(frame.x / size.x, frame.y / size.y));
+    }
+    float room = (frame.y - bannerTexture->size().y) / 2, middle = bannerTexture->object().position().y;
+    nameLabel->object().setActive(room >= 40);
+    nameLabel->object().setPosition({0, middle - frame.y / 2 + room / 2, 0});
+    nameLabel->setSize({nameLabel->size().x, room});
+    std::string text = localised(product->name);
+    if (!product->description.empty()) text += "\n" + localised(product->description);
+    nameLabel->setText(text);
 }

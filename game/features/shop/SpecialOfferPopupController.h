@@ -13,13 +13,16 @@ public:
 
     SpecialOfferProduct specialOfferProduct;
     IProductPtr product;
-    Ref<Label> priceLabel, originalPriceLabel;
+    Ref<Label> nameLabel, priceLabel, originalPriceLabel;
     Ref<Sprite> bannerTexture;
     Ref<Grid> rewardGrid;
     Ref<Object> original;
-    FIELDS(SpecialOfferPopupController, PopupBaseControllerV2, priceLabel, originalPriceLabel, bannerTexture,
+    FIELDS(SpecialOfferPopupController, PopupBaseControllerV2, nameLabel, priceLabel, originalPriceLabel, bannerTexture,
            rewardGrid, original)
 
 protected:
     void showPopUp() override;
+
+private:
+    void showPicture();
 };
