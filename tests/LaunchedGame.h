@@ -26,6 +26,7 @@ struct LaunchedGame : ServerTest {
         auto& connection = ServerConnection::GetInstance();
         connection.address = server->address();
         connection.http.trust = {{ServerTrust::pinOf(server->certificate())}, server->certificate()};
+        connection.http.connectTimeout = 60; // a busy machine isn't a lost connection
     }
     bool says(const std::string& path) {
         return world->runUntil([&] { return world->shows(path); }, 60) && (world->run(0.5), true);

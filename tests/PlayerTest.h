@@ -120,6 +120,7 @@ struct PlayerTest : ServerTest {
         auto& connection = ServerConnection::GetInstance();
         connection.address = server->address();
         connection.http.trust = {{ServerTrust::pinOf(server->certificate())}, server->certificate()};
+        connection.http.connectTimeout = 60; // a busy machine isn't a lost connection
     }
     void disconnect() { ServerConnection::GetInstance().address = "https://127.0.0.1:1"; }      // nobody is there
     void change(const std::function<void(Account&)>& change) { server->change(token, change); } // on the server
@@ -187,7 +188,9 @@ struct PlayerTest : ServerTest {
                 auto shown = roster->find(id);
                 EXPECT_TRUE(shown && shown->heroId == hero.hero_id && shown->level == hero.level &&
                             shown->locked == hero.locked)
-                    << "hero " << id;
+                    << "hero " << id
+                    << (shown ? fmt::format(": locked {}, level {}", shown->locked, shown->level) : ": none")
+                    << "; on the server locked " << hero.locked << ", level " << hero.level;
             }
         });
     }

@@ -56,6 +56,7 @@ struct Sprite {
     int width, height, left, top;
     float density = 1;
     std::string border = "0 0 0 0"; // pixels
+    std::string page;               // its own, if it is large
     int x = 0, y = 0;
 };
 
@@ -161,10 +162,19 @@ Picture place(std::vector<Sprite>& sprites) {
 }
 
 void packAtlas(const std::string& name, const std::vector<Drawing>& drawings, const ArtSource& art, Assets& assets) {
-    std::vector<Sprite> sprites;
-    for (auto& drawing : drawings) sprites.push_back(readSprite(drawing, art));
+    constexpr int large = 360 * 360; // pixels: such a picture has a page of its own, read only while it is shown
+    std::vector<Sprite> sprites, alone;
+    for (auto& drawing : drawings) {
+        Sprite sprite = readSprite(drawing, art);
+        (sprite.picture.width * sprite.picture.height < large ? sprites : alone).push_back(std::move(sprite));
+    }
     Picture all = place(sprites);
     std::map<std::string, Value> sorted; // the same sources give the same bytes
+    for (auto& sprite : alone) {
+        sprite.page = name + "/" + sprite.names.front() + ".png";
+        add(assets, sprite.page, "picture", sprite.picture.toPng());
+    }
+    sprites.insert(sprites.end(), std::make_move_iterator(alone.begin()), std::make_move_iterator(alone.end()));
     for (auto& sprite : sprites) {
         std::istringstream border(sprite.border);
         float edges[4] = {};
@@ -177,6 +187,7 @@ void packAtlas(const std::string& name, const std::vector<Drawing>& drawings, co
                 {"size", {sprite.width, sprite.height}},
                 {"offset", {sprite.left, sprite.top}},
                 {"scale", 1 / sprite.density}};
+            if (!sprite.page.empty()) sorted[known].as_object()["page"] = sprite.page;
         }
     }
     add(assets, name, "atlas", asBytes(boost::json::serialize(Value(Dict(sorted.begin(), sorted.end())))));

@@ -69,7 +69,7 @@ void ParticleSystem::onFrame() {
 void ParticleSystem::draw(Geometry& into) const {
     if (!_found) _found = object().world().service<Atlases>().find(_atlas);
     auto* sprite = _found ? _found->find(_sprite) : nullptr;
-    auto& texture = sprite ? _found->texture : Texture::white();
+    auto& texture = sprite ? _found->textureOf(*sprite) : Texture::white();
     Rect uv{{0, 0}, {1, 1}};
     if (sprite) uv = _found->uvOf(*sprite);
     Colour tint = shownColour();

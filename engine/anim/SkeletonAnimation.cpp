@@ -203,16 +203,16 @@ void SkeletonAnimation::draw(Geometry& into) const {
         auto& pose = _bones[static_cast<std::size_t>(slot.bone)];
         Rect place = Rect::around({0, 0}, size), uv{{0, 0}, {1, 1}};
         if (sprite) { // what was cut from the picture's edges stays free
-            glm::vec2 unit = size / sprite->size, texture = _atlas->texture->size();
+            glm::vec2 unit = size / sprite->size;
             glm::vec2 corner(place.min.x + sprite->offset.x * unit.x, place.max.y - sprite->offset.y * unit.y);
             glm::vec2 shown = sprite->area.size() * unit;
             place = {{corner.x, corner.y - shown.y}, {corner.x + shown.x, corner.y}};
-            uv = {sprite->area.min / texture, sprite->area.max / texture};
+            uv = _atlas->uvOf(*sprite);
         }
         Geometry::Corners corners{place.min, {place.max.x, place.min.y}, place.max, {place.min.x, place.max.y}};
         for (auto& corner : corners) corner = pose.apply(slot.at + turned(corner, slot.turn)) * _data->scale;
         std::uint32_t colour = (tint * slot.colour).faded(_slots[i].alpha * (sprite ? 1 : 0.25f)).packed();
-        into.quad(sprite ? _atlas->texture : Texture::white(), object().worldMatrix(), corners,
+        into.quad(sprite ? _atlas->textureOf(*sprite) : Texture::white(), object().worldMatrix(), corners,
                   {glm::vec2(uv.min.x, uv.max.y), uv.max, {uv.max.x, uv.min.y}, uv.min},
                   {colour, colour, colour, colour}, _additive ? Blend::Additive : Blend::Normal);
     }

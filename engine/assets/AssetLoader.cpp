@@ -21,7 +21,8 @@ struct PackedSprite {
     std::array<float, 4> area{}, border{};
     std::array<float, 2> size{}, offset{};
     float scale = 1;
-    FIELDS(PackedSprite, NoFields, area, border, size, offset, scale)
+    std::string page;
+    FIELDS(PackedSprite, NoFields, area, border, size, offset, scale, page)
 };
 } // namespace
 
@@ -33,6 +34,7 @@ std::shared_ptr<const Atlas> loadAtlas(const Bundle& bundle, const std::string& 
     auto atlas = std::make_shared<Atlas>();
     atlas->name = name;
     atlas->texture = std::make_shared<Texture>(std::move(*picture));
+    std::map<std::string, std::shared_ptr<Texture>> pages;
     Value sprites = boost::json::parse(asText(*list));
     for (auto& [sprite, entry] : sprites.as_object()) {
         PackedSprite from;
@@ -43,6 +45,14 @@ std::shared_ptr<const Atlas> loadAtlas(const Bundle& bundle, const std::string& 
         to.size = {from.size[0], from.size[1]};
         to.offset = {from.offset[0], from.offset[1]};
         to.scale = from.scale;
+        if (from.page.empty()) continue;
+        auto& own = pages[from.page];
+        if (!own)
+            if (auto bytes = bundle.read(from.page))
+                own = std::make_shared<Texture>(glm::ivec2(to.area.max),
+                                                [bytes = std::move(*bytes)] { return Picture::fromPng(bytes); });
+        if (!own) throw std::runtime_error("no picture " + from.page);
+        to.own = own;
     }
     return atlas;
 } catch (const std::exception& error) {

@@ -6,12 +6,13 @@
 #include <map>
 #include <string>
 
-// Many small pictures in one texture, by name.
+// Many small pictures in one texture, by name. Large ones have a texture of their own.
 struct AtlasSprite {
     Rect area;                    // in pixels, y down
     glm::vec4 border{0};          // left, bottom, right, top: what keeps its size when the sprite is stretched
     glm::vec2 size{0}, offset{0}; // of the picture before its transparent edges were cut, and how far area lies inside
     float scale = 1;              // canvas units a pixel
+    std::shared_ptr<Texture> own; // of a large picture, whose area is all of it
 };
 
 struct Atlas {
@@ -23,7 +24,11 @@ struct Atlas {
         auto found = sprites.find(sprite);
         return found == sprites.end() ? nullptr : &found->second;
     }
+    const std::shared_ptr<Texture>& textureOf(const AtlasSprite& sprite) const {
+        return sprite.own ? sprite.own : texture;
+    }
     Rect uvOf(const AtlasSprite& sprite) const {
-        return {sprite.area.min / texture->size(), sprite.area.max / texture->size()};
+        glm::vec2 whole = textureOf(sprite)->size();
+        return {sprite.area.min / whole, sprite.area.max / whole};
     }
 };

@@ -2,6 +2,10 @@
 
 #include "engine/base/Log.h"
 
+#include <algorithm>
+#include <functional>
+#include <vector>
+
 namespace {
 GLuint compile(GLenum kind, const char* source) {
     GLuint shader = glCreateShader(kind);
@@ -54,6 +58,16 @@ GlTextures::Copy::~Copy() {
 
 void GlTextures::forgetUnused() {
     std::erase_if(_copies, [](auto& entry) { return entry.second->source.expired(); });
+    std::vector<std::pair<int, std::shared_ptr<Texture>>> resting;
+    for (auto& [address, copy] : _copies)
+        if (auto source = copy->source.lock(); source->read && copy->drawn != _frame)
+            resting.emplace_back(copy->drawn, std::move(source));
+    ++_frame;
+    std::ranges::sort(resting, std::greater(), [](auto& entry) { return entry.first; });
+    constexpr float kept = 6 << 20; // pixels
+    float area = 0;
+    for (auto& [drawn, source] : resting)
+        if ((area += source->size().x * source->size().y) > kept) _copies.erase(source.get());
 }
 
 void GlTextures::bind(int unit, const std::shared_ptr<Texture>& source) {
@@ -88,7 +102,14 @@ GlTextures::Copy& GlTextures::copyOf(const std::shared_ptr<Texture>& source) {
         glGenTextures(1, &copy->texture);
     }
     glActiveTexture(GL_TEXTURE0);
+    copy->drawn = _frame;
     if (copy->size != source->size()) resize(*copy, *source);
+    if (source->changedFrom < source->changedTo && source->picture.pixels.empty() && source->read) {
+        if (auto pixels = source->read())
+            source->picture = std::move(*pixels);
+        else
+            source->changedFrom = source->changedTo = 0; // stays clear
+    }
     if (source->changedFrom < source->changedTo && !source->picture.pixels.empty()) {
         ++uploads;
         auto& picture = source->picture;

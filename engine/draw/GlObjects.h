@@ -47,12 +47,13 @@ struct Buffer {
     }
 };
 
-// The textures that were drawn lately. Only rows that changed are uploaded.
+// The textures that were drawn lately. Only rows that changed are uploaded. Of those that can be read again, a few are
+// kept after their last frame.
 class GlTextures {
 public:
     void bind(int unit, const std::shared_ptr<Texture>& source);
     void drawInto(const std::shared_ptr<Texture>& target); // from now on
-    void forgetUnused();
+    void forgetUnused();                                   // at the end of a frame
     int uploads = 0;
 
 private:
@@ -60,9 +61,11 @@ private:
         GLuint texture = 0, frameBuffer = 0, depth = 0;
         std::weak_ptr<Texture> source;
         glm::vec2 size{0};
+        int drawn = 0; // in which frame
         ~Copy();
     };
     Copy& copyOf(const std::shared_ptr<Texture>& source);
     void resize(Copy& copy, Texture& source) const;
     std::unordered_map<const Texture*, std::unique_ptr<Copy>> _copies;
+    int _frame = 0;
 };

@@ -49,15 +49,15 @@ void Sprite::draw(Geometry& into) const {
     glm::vec2 upperLeft(whole.min.x + sprite->offset.x * unit.x, whole.max.y - sprite->offset.y * unit.y);
     glm::vec2 size = sprite->area.size() * unit;
     Rect place{{upperLeft.x, upperLeft.y - size.y}, {upperLeft.x + size.x, upperLeft.y}};
-    glm::vec2 texture = _found->texture->size();
-    Rect uv{sprite->area.min / texture, sprite->area.max / texture};
+    auto& texture = _found->textureOf(*sprite);
+    Rect uv = _found->uvOf(*sprite);
     if (_mirrored) {
         std::swap(uv.min.x, uv.max.x);
         float centre = whole.min.x + whole.max.x;
         place = {{centre - place.max.x, place.min.y}, {centre - place.min.x, place.max.y}};
     }
     float amount = std::clamp(_fillAmount, 0.f, 1.f);
-    if (_fill == Fill::Radial && amount < 1) return drawRadial(into, place, uv, colour);
+    if (_fill == Fill::Radial && amount < 1) return drawRadial(into, texture, place, uv, colour);
     if (_fill == Fill::Horizontal) {
         place.max.x = place.min.x + place.size().x * amount;
         uv.max.x = uv.min.x + (uv.max.x - uv.min.x) * amount;
@@ -65,12 +65,13 @@ void Sprite::draw(Geometry& into) const {
         place.max.y = place.min.y + place.size().y * amount;
         uv.min.y = uv.max.y - (uv.max.y - uv.min.y) * amount;
     }
-    if (amount > 0) into.rect(_found->texture, object().worldMatrix(), place, uv, colour, _blend);
+    if (amount > 0) into.rect(texture, object().worldMatrix(), place, uv, colour, _blend);
 }
 
 void Sprite::drawStretched(Geometry& into, const AtlasSprite& sprite, std::uint32_t colour) const {
     Rect whole = area();
-    glm::vec2 texture = _found->texture->size();
+    auto& texture = _found->textureOf(sprite);
+    glm::vec2 pixels = texture->size();
     glm::vec4 border = sprite.border * sprite.scale;
     // Too small for its borders: they shrink together.
     float shrink = std::min({1.f, whole.size().x / std::max(border.x + border.z, 1e-3f),
@@ -88,13 +89,14 @@ void Sprite::drawStretched(Geometry& into, const AtlasSprite& sprite, std::uint3
         for (int column = 0; column < 3; ++column) {
             Rect place{{x[column], y[row]}, {x[column + 1], y[row + 1]}};
             if (!place.empty())
-                into.rect(_found->texture, object().worldMatrix(), place,
-                          {glm::vec2(u[column], v[row + 1]) / texture, glm::vec2(u[column + 1], v[row]) / texture},
+                into.rect(texture, object().worldMatrix(), place,
+                          {glm::vec2(u[column], v[row + 1]) / pixels, glm::vec2(u[column + 1], v[row]) / pixels},
                           colour, _blend);
         }
 }
 
-void Sprite::drawRadial(Geometry& into, const Rect& place, const Rect& uv, std::uint32_t colour) const {
+void Sprite::drawRadial(Geometry& into, const std::shared_ptr<Texture>& texture, const Rect& place, const Rect& uv,
+                        std::uint32_t colour) const {
     // A fan of thin triangles around the centre, each reaching the edge of the rectangle.
     constexpr int steps = 48;
     float amount = std::clamp(_fillAmount, 0.f, 1.f);
@@ -112,7 +114,7 @@ void Sprite::drawRadial(Geometry& into, const Rect& place, const Rect& uv, std::
     for (int i = 0; i < count; ++i) {
         glm::vec2 from = edge(float(i) / steps), to = edge(std::min(float(i + 1) / steps, amount));
         glm::vec2 middle(0, 0);
-        into.quad(_found->texture, object().worldMatrix(), {centre, centre, centre + from * half, centre + to * half},
+        into.quad(texture, object().worldMatrix(), {centre, centre, centre + from * half, centre + to * half},
                   {texel(middle), texel(middle), texel(from), texel(to)}, {colour, colour, colour, colour}, _blend);
     }
 }

@@ -27,7 +27,8 @@ public:
 private:
     const AtlasSprite* look() const; // finds the picture again once its atlas has come
     void drawStretched(Geometry& into, const AtlasSprite& sprite, std::uint32_t colour) const;
-    void drawRadial(Geometry& into, const Rect& place, const Rect& uv, std::uint32_t colour) const;
+    void drawRadial(Geometry& into, const std::shared_ptr<Texture>& texture, const Rect& place, const Rect& uv,
+                    std::uint32_t colour) const;
 
     std::string _atlas = "ui", _sprite;
     Fill _fill = Fill::Whole;

@@ -17,7 +17,7 @@ struct HttpClient::Request {
     bool isPost = false;
     std::function<bool(std::string_view)> receive;
     ServerTrust trust;
-    double timeout = 0;
+    double timeout = 0, connectTimeout = 0;
     TransferPtr transfer;
 };
 
@@ -134,7 +134,7 @@ void perform(CURL* handle, const auto& request) {
     std::string form, pins;
     curl_mime* parts = nullptr;
     if (request.isPost) {
-        option(CURLOPT_CONNECTTIMEOUT, 2L);
+        option(CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(request.connectTimeout * 1000));
         option(CURLOPT_USERAGENT, request.userAgent.c_str());
         for (auto& pin : request.trust.pinnedKeys) pins += (pins.empty() ? "" : ";") + pin;
         if (!pins.empty()) option(CURLOPT_PINNEDPUBLICKEY, pins.c_str());
@@ -174,6 +174,7 @@ void perform(CURL* handle, const auto& request) {
 void HttpClient::start(std::unique_ptr<Request> request) {
     if (request->isPost) request->trust = trust;
     request->timeout = requestTimeout;
+    request->connectTimeout = connectTimeout;
     std::erase_if(_transfers, [](auto& transfer) { return transfer.expired(); });
     _transfers.push_back(request->transfer);
     {

@@ -34,7 +34,7 @@ public:
     ~HttpClient(); // aborts what is under way
 
     ServerTrust trust;
-    double requestTimeout = 300;
+    double connectTimeout = 2, requestTimeout = 300; // in real seconds
 
     struct Transfer {
         HttpReply reply;

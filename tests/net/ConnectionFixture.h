@@ -39,6 +39,7 @@ struct ConnectionTest : ServerTest {
         connection.screen.reset(screen);
         connection.address = server->address();
         connection.http.trust = {{ServerTrust::pinOf(server->certificate())}, server->certificate()};
+        connection.http.connectTimeout = 60; // a busy machine isn't a lost connection
         join();
         auto& files = UserDefaultZManager::GetInstance();
         files.Save(world.service<Device>().id, "device_id", FileType::UserDefault);
