@@ -22,10 +22,13 @@
 
 COMPONENT(MapSceneController)
 
-MapSceneController::MapSceneController()
-    : _services(ServerConnection::GetInstance(), SerializationZManager::GetInstance()) {}
-
+MapSceneController::MapSceneController() = default;
 MapSceneController::~MapSceneController() = default;
+
+GameServices& MapSceneController::services() {
+    if (!_services) _services.emplace(ServerConnection::GetInstance(), SerializationZManager::GetInstance());
+    return *_services;
+}
 
 // What a mission's map does by itself. A story's map begins in its own way.
 Routine MapSceneController::enter() {
@@ -43,7 +46,7 @@ Routine MapSceneController::enter() {
     enableInput(false);
     bool firstTime = std::exchange(run.firstTimeInMapScene, false);
     start(trigger(firstTime ? TriggerEvent::OnFirstTimeInMapScene : TriggerEvent::OnBackToMapScene));
-    _services.saveSnapshot(run, false);
+    services().saveSnapshot(run, false);
     updateUI(false);
     if (firstTime)
         co_await playStartTransistion();
@@ -233,7 +236,7 @@ void MapSceneController::onDistrictExlporated() {
         start(floatText(fmt::format("Coin: {:+}", coins), {1, 0.83f, 0.36f}));
     updateUI(true);
     setDistrictsActive();
-    _services.saveSnapshot(run, false);
+    services().saveSnapshot(run, false);
 }
 
 void MapSceneController::startAutoMode() {
@@ -333,7 +336,7 @@ Routine MapSceneController::reportEnd() {
     auto report = MissionReport::won(run);
     RequestOutcome outcome;
     while (true) {
-        co_await _services.endMission(report, *record, outcome);
+        co_await services().endMission(report, *record, outcome);
         if (outcome.success) break;
         co_await GeneralPopupController::Tell(!outcome.error.empty() ? outcome.error
                                               : outcome.noNetwork    ? "[[popup_connection_time_out]]"
@@ -341,7 +344,7 @@ Routine MapSceneController::reportEnd() {
     }
     rememberProgress(run);
     InfoController::GetInstance().setInstanceInfo(record);
-    _services.track(BattleServices::Event::StageComplete, run);
+    services().track(BattleServices::Event::StageComplete, run);
     PopupZManager::CloseAllPopups(true);
     world().clock.scale = 1;
     _gameEndApiSuccess = true;

@@ -8,6 +8,8 @@
 #include "game/features/map/UI_DistrictNode.h"
 #include "game/ui/SpineLoader.h"
 
+#include <optional>
+
 // The board over which a mission's figures walk: its districts and the ways between them, in the fog until the party
 // comes near. It shows `inGameData`; what happens on arrival is the mission's.
 //
@@ -106,7 +108,8 @@ private:
     void gameEnd();
     Routine reportEnd();
 
-    GameServices _services;
+    GameServices& services();
+    std::optional<GameServices> _services; // once a map is played
     std::map<int, Ref<UI_DistrictNode>> _districtNodeDict;
     std::map<std::pair<int, int>, Ref<Sprite>> _linkNodeDict; // by the districts that they join
     Ref<SkeletonAnimation> _zoneCursorSpineObj;
