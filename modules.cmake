@@ -52,7 +52,7 @@ link_modules(packContent core)
 set(packed ${CMAKE_BINARY_DIR}/content)
 function(pack_bundle file folder)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS content/art/* ${folder}/art/* ${folder}/skeletons/* ${folder}/series/*
-       ${folder}/templates/* ${folder}/effects/* ${folder}/sounds/* ${folder}/sequences/* ${folder}/texts/*)
+       ${folder}/templates/* ${folder}/effects/* ${folder}/sounds/* ${folder}/sequences/* ${folder}/lessons/* ${folder}/texts/*)
   add_custom_command(OUTPUT ${file} COMMAND packAssets ${file} ${CMAKE_SOURCE_DIR}/content/art ${CMAKE_SOURCE_DIR}/${folder}
                      DEPENDS packAssets ${sources} COMMENT "Packing ${folder}")
 endfunction()

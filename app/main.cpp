@@ -15,6 +15,7 @@
 #include "engine/text/TextStore.h"
 #include "game/core/WholeFile.h"
 #include "game/features/lobby/MainMenuLayer.h"
+#include "game/features/tutorial/TutorialStory.h"
 #include "game/launch/Launch.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/TapDisplayController.h"
@@ -155,12 +156,13 @@ int run(const Options& options) {
             logError("the game can't start: {}", error.what());
         }
         TapDisplayController::GetInstance(); // from the first touch on
+        bool straightOn = options.stage || !options.at.empty() || options.offscreen;
+        if (!straightOn) world.provide<Tutorial>(std::make_unique<TutorialStory>());
         if (play)
             startLaunch(world, enterTitle);
         else
             world.start(tellDamage());
-        if (play && (options.stage || !options.at.empty() || options.offscreen))
-            world.start(LocalPlay::walkOn(options.stage, options.at));
+        if (play && straightOn) world.start(LocalPlay::walkOn(options.stage, options.at));
     }
 
     if (!options.shots.empty()) fs::create_directories(options.shots);

@@ -81,7 +81,7 @@ AssetInstall readAsset(const Bundle& bundle, const std::string& name) try {
         fromValue(boost::json::parse(asText(*bytes)), tables);
         return [tables = std::move(tables)](World& world) { world.service<TextStore>().load(tables); };
     }
-    if (kind == "sequence") {
+    if (kind == "sequence" || kind == "lesson") {
         boost::json::parse_options relaxed;
         relaxed.allow_comments = relaxed.allow_trailing_commas = true;
         return [name, kind = std::string(kind), data = boost::json::parse(asText(*bytes), {}, relaxed)](World& world) {

@@ -24,6 +24,7 @@ void InputController::enableInput(bool enabled, IGameStateInput* movePhase) {
 void InputController::startTouching(glm::vec2 point) {
     IntVector2 cell(static_cast<int>(std::lround(point.x)), static_cast<int>(std::lround(point.y)));
     if (!_acceptInput || _touching || !_board->isOnBoard(cell)) return;
+    if (fence && !std::ranges::count(fence->from, cell)) return;
     _touching = true;
     _endsSoon = false;
     _point = point;
@@ -42,6 +43,7 @@ void InputController::touchMoving(glm::vec2 point) {
         _point = glm::mix(from, point, static_cast<float>(i) / static_cast<float>(samples));
         while (_touching) {
             auto direction = _indicator.nextStep(_point, [this](IntVector2 cell) {
+                if (fence && !std::ranges::count(fence->over, cell)) return false;
                 return _indicator.catchingDice ? _board->checkIfGridFree(cell) : _board->isOnBoard(cell);
             });
             if (direction == Direction()) break;
@@ -83,7 +85,7 @@ void InputController::stopTouching() {
 }
 
 Routine InputController::forceInputEnd() {
-    co_await unscaledSeconds(idleTime);
+    if (!fence) co_await unscaledSeconds(idleTime);
     _movePhase->inputEnd();
 }
 

@@ -4,6 +4,9 @@
 #include "game/battle/board/Indicator.h"
 #include "game/battle/board/TrapController.h"
 
+#include <optional>
+#include <vector>
+
 // The part of a turn in which the player moves dice against the clock. It begins with the first die that rolls.
 class IGameStateInput {
 public:
@@ -29,7 +32,11 @@ public:
     bool endsSoon() const { return _endsSoon; } // nobody holds a die, and the move phase waits no longer than idleTime
     const Indicator& indicator() const { return _indicator; }
 
-    bool matchDiceHelp = false;          // for lessons
+    bool matchDiceHelp = false; // for lessons
+    struct Fence {
+        std::vector<IntVector2> from, over; // where a drag may begin, and where it may lead
+    };
+    std::optional<Fence> fence;          // for lessons too: a move then ends as soon as the finger lets go
     int match() const { return _match; } // a die to which the player might bring the held one, when he hesitates
 
     void startTouching(glm::vec2 point);

@@ -55,10 +55,15 @@ void GameController::layBoard(const BattleField& field) {
                                                         : zone->minionDiceLimits;
     DiceController::DiceSettings dice{static_cast<int>(field.layout.activeZoneCount * limits.maxDicePercentage),
                                       limits.two_ElementDice_limit, limits.three_ElementDice_limit};
-    _board = std::make_unique<DiceController>(inGameData, field.layout.activeZone, dice);
+    _board = makeBoard(field.layout.activeZone, dice);
     _traps = std::make_unique<TrapController>(inGameData, *_board);
     _input->init(*_board, *_traps);
     _input->dicePoisoned.set([this](const Dice&) { battleDisplay.trapStatesChanged(); });
+}
+
+std::unique_ptr<DiceController> GameController::makeBoard(const IntRect& zone,
+                                                          const DiceController::DiceSettings& dice) {
+    return std::make_unique<DiceController>(inGameData, zone, dice);
 }
 
 void GameController::onCreated() {

@@ -84,6 +84,7 @@ public:
 
 protected:
     void onCreated() override;
+    virtual std::unique_ptr<DiceController> makeBoard(const IntRect& zone, const DiceController::DiceSettings& dice);
 
 private:
     Routine playStates();

@@ -43,12 +43,13 @@ struct TurnStart_GameState : GameState, IGameStateInput {
     void inputEnd() override;   // let go, or time is up
     bool inputStarted() const override { return _inputStarted; }
     bool waitsForPlayer() const { return _open && !_inputStarted; }
-    void useActiveSkill(InGame_Hero& hero) { game.start(activeSkill(hero), "active skill"); }
+    void useActiveSkill(InGame_Hero& hero) { _skill = game.start(activeSkill(hero), "active skill"); }
     void quit();
 
 protected:
     virtual Routine afterTurnStart() { return {}; }
     virtual Routine afterActiveSkill() { return {}; }
+    virtual bool hasClock() const { return true; } // else a move takes as long as it takes
 
 private:
     void openInput();
@@ -57,7 +58,7 @@ private:
     Routine timer(float seconds);
 
     bool _open = false, _inputStarted = false, _inputEnded = false, _quit = false;
-    RoutineHandle _timer;
+    RoutineHandle _timer, _skill;
     WaitList _playerDone;
 };
 

@@ -15,7 +15,7 @@ struct GuideMark {
     Tuto_Arrow::ArrowType gesture = Tuto_Arrow::ArrowType::Click;
     bool cover = true;             // dark over all but the widget
     bool inList = false;           // hangs from the upper edge, as lists do on tall screens
-    std::optional<Rect> hole = {}; // in place of a widget: a part of the board
+    std::optional<Rect> hole = {}; // in place of a widget: a part of the battle field
 
     static const GuideMark* find(std::string_view tag);
     static std::span<const GuideMark> all();

@@ -42,7 +42,10 @@ std::optional<GuideView::Target> GuideView::target() const {
     };
     glm::vec2 finger = _mark.finger.front();
     if (_mark.inList) finger.y += FitScreen::spare(world());
-    if (_mark.hole) return hitAt(finger) ? std::nullopt : std::optional(Target{nullptr, finger, *_mark.hole});
+    if (_mark.hole) {
+        auto* hit = hitAt(finger);
+        return hit && hit->cover ? std::nullopt : std::optional(Target{hit, finger, *_mark.hole});
+    }
     Object* widget = _mark.widget.empty() ? nullptr : findActive(root.object(), _mark.widget);
     if (!widget && !_mark.widget.empty()) return {};
     if (auto* area = widget ? widget->component<TouchArea>() : nullptr)

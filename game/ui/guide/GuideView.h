@@ -21,7 +21,7 @@ protected:
 
 private:
     struct Target {
-        TouchArea* area; // none for a part of the board
+        TouchArea* area; // none for dice
         glm::vec2 finger;
         Rect hole;
     };

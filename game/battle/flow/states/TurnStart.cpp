@@ -9,6 +9,7 @@ Routine TurnStart_GameState::play() {
     openInput();
     co_await afterTurnStart();
     while (!_inputEnded && !_quit && !game.checkIfGameWin()) co_await _playerDone;
+    co_await _skill; // what fells the last enemy is shown to its end
     if (_quit)
         goTo<GameQuit_GameState>();
     else if (_inputEnded)
@@ -27,6 +28,7 @@ void TurnStart_GameState::openInput() {
 void TurnStart_GameState::inputStart() {
     _inputStarted = true;
     game.runAtRealSpeed(true);
+    if (!hasClock()) return;
     float seconds = game.inputTime();
     display.startTimer(seconds);
     _timer = game.start(timer(seconds), "turn timer");

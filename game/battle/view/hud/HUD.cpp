@@ -273,7 +273,7 @@ void HUD::followFinger() {
 }
 
 void HUD::onMenuBtnClick() {
-    if (_inputEnabled && !_paused && _battle->game().canPause()) start(pause());
+    if (_inputEnabled && !_paused && menuButton->active() && _battle->game().canPause()) start(pause());
 }
 
 Routine HUD::pause() {

@@ -1,0 +1,63 @@
+#include "game/features/tutorial/CreateUserLayer.h"
+
+#include "engine/text/TextStore.h"
+#include "engine/ui/Toggle.h"
+#include "game/core/InfoController.h"
+#include "game/core/ObjectExtensions.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/ProfileRequests.h"
+#include "game/model/TrackingHelper.h"
+#include "game/model/Tuto_Data.h"
+#include "game/net/ServerConnection.h"
+#include "game/purchases/SpecialOfferZManager.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/Loading.h"
+
+COMPONENT(CreateUserLayer)
+
+void CreateUserLayer::init(const LayerInfo&) {
+    auto settings = LocalSettingData::current();
+    codeFrame->setActive(settings->toggleReferral == 1);
+    inputName->changed.add(this, [this] { onNameInputChange(); });
+    inputName->setLimit(settings->maxUserNameLength);
+    inputName->setText(localised("[[common_default_user_name]]"));
+}
+
+void CreateUserLayer::onNameInputChange() {
+    confirmBtn->setTouchable(!inputName->text().empty());
+}
+
+int CreateUserLayer::horoscope() const { // the signs stand in the order of their codes
+    int code = 0;
+    for (auto* sign : horoscropeGrid->object().componentsBelow<Toggle>()) {
+        ++code;
+        if (sign->value()) return code;
+    }
+    return 0;
+}
+
+void CreateUserLayer::OnConfirmClick() {
+    if (inputName->text().empty() || horoscope() == 0)
+        GeneralPopupController::Tell("[[popup_fill_userInfo]]");
+    else if (!runsRoutine("create"))
+        start(create(), "create");
+}
+
+Routine CreateUserLayer::create() {
+    Profile profile{.name = inputName->text(), .zodiac = horoscope(), .referralCode = codeInput->text()};
+    if (auto* first = LocalSettingData::current()->newbieHeroDict.if_contains("newbie_hero_1"))
+        profile.heroId = ObjectExtensions::ToInt(*first);
+    auto reward = co_await ServerConnection::GetInstance().ask(ActionCompleteTutorial(profile));
+    if (!reward) co_return;
+    TrackingHelper::checkUserPlayProgress(UserStep::Create_User);
+    auto& info = InfoController::GetInstance();
+    auto known = info.getInstanceInfo<Tuto_Data>();
+    Tuto_Data tutorial = known ? *known : Tuto_Data(); // the reply has brought a new one
+    tutorial.current_phase = "4.2";
+    tutorial.completeTutoReward = std::move(*reward);
+    info.setInstanceInfo(std::move(tutorial));
+    UserDefaultZManager::GetInstance().Save("", "asset_ver", FileType::UserDefault); // all pictures from now on
+    SpecialOfferZManager::GetInstance().updateSpecialOffers();
+    Loading::LoadScene("Tuto_MapScene");
+}

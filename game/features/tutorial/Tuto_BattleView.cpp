@@ -1,0 +1,41 @@
+#include "game/features/tutorial/Tuto_BattleView.h"
+
+#include "game/ui/PoolHelper.h"
+#include "game/ui/UIRoot.h"
+
+Routine Tuto_BattleView::openBattle(Opening opening) {
+    co_await BattleView::openBattle(std::move(opening));
+    for (auto& button : {hud().menuButton, hud().remainEnemyBtn}) button->object().setActive(false);
+    auto* way = PoolHelper::Spawn<Panel>(PoolType::UI, "TutoSkip", &UIRoot::GetInstance().scene());
+    if (auto* button = way ? way->object().componentBelow<Button>() : nullptr)
+        button->clicks.add(this, [this] { skip(); });
+}
+
+glm::vec2 Tuto_BattleView::onCanvas(glm::vec3 place) const {
+    auto& root = UIRoot::GetInstance();
+    return glm::vec2(root.object().toLocal(place) - root.canvas());
+}
+
+GuideMark Tuto_BattleView::markOn(const std::vector<IntVector2>& way, const std::vector<IntVector2>& free) const {
+    auto at = [this](float x, float z) { return onCanvas(ui().fromBoardToUI({x, 0.5f, z})); };
+    GuideMark mark{.tag = "dice", .finger = {}, .gesture = Tuto_Arrow::ArrowType::Point};
+    for (auto& cell : way) mark.finger.push_back(at(static_cast<float>(cell.x), static_cast<float>(cell.z)));
+    Rect hole{mark.finger.front(), mark.finger.front()};
+    for (auto& cell : free)
+        for (float x : {-0.5f, 0.5f})
+            for (float z : {-0.5f, 0.5f}) {
+                glm::vec2 corner = at(static_cast<float>(cell.x) + x, static_cast<float>(cell.z) + z);
+                hole = {glm::min(hole.min, corner), glm::max(hole.max, corner)};
+            }
+    mark.hole = hole;
+    return mark;
+}
+
+GuideMark Tuto_BattleView::markOn(const InGame_Enemy& enemy) const {
+    auto& unit = characters().enemyOf(enemy);
+    glm::vec3 ground = unit.object().worldPosition();
+    glm::vec2 size = unit.size();
+    glm::vec2 from = onCanvas(ui().fromFieldToUI(ground - glm::vec3(size.x / 2, 0, 0)));
+    glm::vec2 to = onCanvas(ui().fromFieldToUI(ground + glm::vec3(size.x / 2, size.y, 0)));
+    return {.tag = "enemy", .finger = {(from + to) / 2.f}, .hole = Rect{from, to}};
+}

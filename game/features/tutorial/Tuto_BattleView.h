@@ -1,0 +1,21 @@
+#pragma once
+#include "game/battle/view/BattleView.h"
+#include "game/ui/guide/Guide.h"
+
+// The first battle on the screen: without what a beginner has no use for, and with a way out.
+class Tuto_BattleView : public BattleView {
+public:
+    std::function<void()> skip; // the player has seen enough
+
+    // Places of the battle for the finger
+    GuideMark markOn(const std::vector<IntVector2>& way, const std::vector<IntVector2>& free) const;
+    GuideMark markOn(const InGame_Enemy& enemy) const;
+
+    Routine openBattle(Opening opening) override;
+    Routine announceMission() override { return {}; }
+    Routine offerContinue(int, Reward, bool&) override { return {}; } // he goes on in any case
+    void leaveBattle(Next) override { skip(); }
+
+private:
+    glm::vec2 onCanvas(glm::vec3 place) const;
+};

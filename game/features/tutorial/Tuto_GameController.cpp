@@ -1,0 +1,233 @@
+#include "game/features/tutorial/Tuto_GameController.h"
+
+#include "engine/input/Input.h"
+#include "game/battle/flow/GameStates.h"
+#include "game/features/tutorial/TutorialStory.h"
+#include "game/model/MissionRequests.h"
+#include "game/model/TrackingHelper.h"
+#include "game/model/Tuto_Data.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/DialogPopup.h"
+#include "game/ui/FXLManager.h"
+#include "game/ui/Loading.h"
+#include "game/ui/UIRoot.h"
+#include "game/ui/guide/Tuto_DialogHelper.h"
+
+namespace {
+using Task = LessonStep::Task;
+
+std::optional<Element> elementOf(char sign) {
+    switch (sign) {
+    case 'f': return Element::Fire;
+    case 'w': return Element::Water;
+    case 'l': return Element::Wood;
+    case 't': return Element::Thunder;
+    default: return {};
+    }
+}
+
+Routine say(std::string tags) {
+    for (auto& tag : LessonStep::words(tags)) co_await Tuto_DialogHelper::WaitForDialogDone(tag);
+}
+
+// Its dice are those of the lesson, where that draws any.
+class Tuto_DiceController : public DiceController {
+public:
+    Tuto_DiceController(Tuto_GameController& lesson, const IntRect& zone, const DiceSettings& dice)
+        : DiceController(lesson.inGameData, zone, dice),
+          _lesson(lesson) {}
+
+protected:
+    void generateGridInfoMap(int comboQuota) override {
+        auto& drawn = _lesson.comingDice();
+        if (drawn.empty()) return DiceController::generateGridInfoMap(comboQuota);
+        for (int z = 0; z < std::ssize(drawn); ++z)
+            for (int x = 0; x < std::ssize(drawn[static_cast<std::size_t>(z)]); ++x) {
+                auto element = elementOf(drawn[static_cast<std::size_t>(z)][static_cast<std::size_t>(x)]);
+                auto* info = cell({x, z});
+                if (element && info && info->isFree()) info->Ready(DiceFaces(*element));
+            }
+    }
+
+private:
+    Tuto_GameController& _lesson;
+};
+
+// --- Pages that take the place of the battle's own
+
+Tuto_GameController& lessonOf(GameController& game) {
+    return static_cast<Tuto_GameController&>(game);
+}
+
+struct Tuto_StartGame_GameState : StartGame_GameState {
+    explicit Tuto_StartGame_GameState(StartGame_GameState&& page) : StartGame_GameState(std::move(page)) {}
+    Routine afterInitialDices() override { return lessonOf(game).firstWords(); }
+};
+
+struct Tuto_TurnStart_GameState : TurnStart_GameState {
+    explicit Tuto_TurnStart_GameState(TurnStart_GameState&& page) : TurnStart_GameState(std::move(page)) {}
+
+    void inputStart() override {
+        _guide.reset();
+        TurnStart_GameState::inputStart();
+    }
+
+protected:
+    Tuto_GameController& lesson() const { return lessonOf(game); }
+    bool hasClock() const override { return lesson().step().clock; }
+
+    Routine afterTurnStart() override {
+        auto& step = lesson().step();
+        game.enableInput(false, false);
+        game.input().fence.reset();
+        if (!step.from.empty()) game.input().fence = {LessonStep::cells(step.from), LessonStep::cells(step.over)};
+        co_await lesson().prepareTurn();
+        game.enableInput(step.task != Task::UseSkill, true, this);
+        if (step.task == Task::ChooseEnemy) co_await chooseEnemy();
+        if (step.task == Task::UseSkill) co_await useSkill();
+        if (!step.way.empty())
+            _guide.emplace(lesson().view.markOn(LessonStep::cells(step.way), LessonStep::cells(step.over)));
+    }
+
+    Routine afterActiveSkill() override {
+        if (lesson().step().task != Task::UseSkill) co_return;
+        game.enableInput(false, true);
+        co_await say(lesson().step().done);
+        if (auto* light = FXLManager::playGFX("GFX0110", &UIRoot::GetInstance().scene())) light->setSortingOrder(10000);
+        lesson().leave();
+    }
+
+private:
+    Routine chooseEnemy() {
+        auto chosen = [this] { return std::ranges::any_of(run.allAlivesInGameEnemyList(), &InGame_Enemy::isTargeted); };
+        auto& view = lesson().view;
+        view.panToEnemies(true);
+        co_await seconds(0.4f);
+        auto alive = run.allAlivesInGameEnemyList();
+        auto third = std::ranges::find(alive, InGame_Enemy::Enemy_Pos::P_3, &InGame_Enemy::pos);
+        if (third != alive.end() && !chosen()) _guide.emplace(view.markOn(**third));
+        co_await until([=, this] { return chosen() || inputStarted() || (_guide && _guide->over()); });
+        _guide.reset();
+        if (chosen()) co_await say(lesson().step().done);
+    }
+
+    // The leader's skill opens by itself, and again if the player closes it.
+    Routine useSkill() {
+        auto* leader = run.leaderHero();
+        leader->updateActiveSkillCD(-leader->activeSkill_Current_CD);
+        auto& hud = lesson().view.hud();
+        co_await hud.updateHeroActiveSkillCD(*leader, 0);
+        while (waitsForPlayer()) {
+            if (!hud.heroActiveSkillTrigger->hero()) hud.heroActiveSkillTrigger->show(*leader, true);
+            _guide.emplace(GuideMark{.tag = "skill", .finger = {{445, -90}}});
+            co_await until(
+                [&, this] { return !waitsForPlayer() || _guide->over() || !hud.heroActiveSkillTrigger->hero(); });
+            _guide.reset();
+            if (waitsForPlayer()) co_await seconds(0.5f);
+        }
+    }
+
+    std::optional<Guide> _guide;
+};
+
+struct Tuto_TurnEnd_GameState : TurnEnd_GameState {
+    explicit Tuto_TurnEnd_GameState(TurnEnd_GameState&& page) : TurnEnd_GameState(std::move(page)) {}
+    bool checkMoveValid() override { return lessonOf(game).judgeMove(); }
+};
+
+struct Tuto_GameWin_GameState : GameWin_GameState {
+    explicit Tuto_GameWin_GameState(GameWin_GameState&& page) : GameWin_GameState(std::move(page)) {}
+    Routine play() override {
+        lessonOf(game).leave();
+        return {};
+    }
+};
+} // namespace
+
+Tuto_GameController::Tuto_GameController(InGameData& run, BattleServices& services, Tuto_BattleView& view,
+                                         Lesson lesson)
+    : GameController(run, services, view),
+      view(view),
+      _lesson(std::move(lesson)) {
+    view.skip = [this] { leave(); };
+    replaceState<StartGame_GameState, Tuto_StartGame_GameState>();
+    replaceState<TurnStart_GameState, Tuto_TurnStart_GameState>();
+    replaceState<TurnEnd_GameState, Tuto_TurnEnd_GameState>();
+    replaceState<GameWin_GameState, Tuto_GameWin_GameState>();
+}
+
+std::unique_ptr<DiceController> Tuto_GameController::makeBoard(const IntRect& zone,
+                                                               const DiceController::DiceSettings& dice) {
+    return std::make_unique<Tuto_DiceController>(*this, zone, dice);
+}
+
+Routine Tuto_GameController::firstWords() {
+    _layingOut = false;
+    enableInput(false, true);
+    co_await say("1.3 1.3.0");
+}
+
+Routine Tuto_GameController::layOut() {
+    _layingOut = true;
+    Routine shown = activeSkill_resetAllDices();
+    _layingOut = false;
+    _laidOut = true;
+    co_await std::move(shown);
+}
+
+Routine Tuto_GameController::prepareTurn() {
+    TutorialStory::setPhase(step().phase);
+    TrackingHelper::checkUserPlayProgress(static_cast<UserStep>(step().track));
+    if (!step().board.empty() && !_laidOut) co_await layOut();
+    co_await say(step().says);
+}
+
+bool Tuto_GameController::judgeMove() {
+    auto wanted = LessonStep::cells(step().filled);
+    auto dice = board().activeDices();
+    bool right = std::ranges::all_of(wanted, [&](auto& cell) { return board().getTakenDice(cell); }) &&
+                 (!step().marked ||
+                  step().marked == std::ranges::count_if(dice, [&](auto& die) { return board().isShaking(die); }));
+    if (!right) {
+        start(tryAgain());
+        return false;
+    }
+    if (_step + 1 < _lesson.steps.size()) ++_step;
+    _laidOut = false;
+    return true;
+}
+
+Routine Tuto_GameController::tryAgain() {
+    co_await nextFrame(); // until the turn's page is over
+    co_await say("move_fail");
+    co_await layOut();
+    setNextState<TurnStart_GameState>();
+    startBattle();
+}
+
+// --- The way out
+
+void Tuto_GameController::leave() {
+    if (std::exchange(_leaving, true)) return;
+    stopRoutines();
+    DialogPopup::CloseDialog();
+    world().clock.scale = 1;
+    start(exit());
+}
+
+Routine Tuto_GameController::exit() {
+    constexpr double patience = 3; // the player shouldn't wait for the server
+    InputLock lock;
+    TutorialStory::setPhase("4.1");
+    auto answered = std::make_shared<bool>(false);
+    auto tell = [](std::shared_ptr<bool> answered) -> Routine {
+        co_await ServerConnection::GetInstance().send(ActionUpdateTutorialStep(Tuto_Step::Finished_DEMO));
+        *answered = true;
+    };
+    world().start(tell(answered));
+    co_await unscaledSeconds(1);
+    Loading::Show({.opaqueBG = true});
+    double end = world().clock.unscaled() + patience;
+    co_await until([=, this] { return *answered || world().clock.unscaled() > end; });
+    Loading::LoadScene("Tuto_MapScene", {.opaqueBG = true});
+}

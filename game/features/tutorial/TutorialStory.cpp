@@ -1,0 +1,63 @@
+#include "game/features/tutorial/TutorialStory.h"
+
+#include "engine/scene/Scenes.h"
+#include "game/core/InfoController.h"
+#include "game/core/SerializationZManager.h"
+#include "game/features/tutorial/Tuto_GameController.h"
+#include "game/features/tutorial/Tuto_MapScene.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/Loading.h"
+
+namespace {
+// Nothing of the lesson is saved, reported or paid.
+class LessonServices : public BattleServices {
+public:
+    std::shared_ptr<const BattleField> field(int zone_id) override { return _game.field(zone_id); }
+    BattleSettings settings() override {
+        BattleSettings settings = _game.settings();
+        settings.freeContinue = true;
+        return settings;
+    }
+    Routine endMission(MissionReport, EndGameTempData&, RequestOutcome&) override { return {}; }
+    Routine buyContinue(const InGameData&, int&, RequestOutcome&) override { return {}; }
+
+private:
+    GameServices _game{ServerConnection::GetInstance(), SerializationZManager::GetInstance()};
+};
+} // namespace
+
+TutorialStory::TutorialStory() {
+    auto& scenes = World::current().service<Scenes>();
+    scenes.define("Tuto_MapScene", [](Object& scene) { scene.add<Tuto_MapScene>(); });
+    scenes.define("Tuto_GameScene", [this](Object& scene) { openBattle(scene); });
+}
+
+void TutorialStory::openBattle(Object& scene) {
+    Lesson lesson = Lesson::read("firstBattle");
+    _run = lesson.createRun();
+    _services = std::make_unique<LessonServices>();
+    auto& view = scene.add<Tuto_BattleView>();
+    scene.add<Tuto_GameController>(*_run, *_services, view, std::move(lesson)).startBattle();
+}
+
+void TutorialStory::setPhase(std::string phase) {
+    auto& info = InfoController::GetInstance();
+    auto known = info.getInstanceInfo<Tuto_Data>();
+    Tuto_Data tutorial = known ? *known : Tuto_Data();
+    tutorial.current_phase = std::move(phase);
+    info.setInstanceInfo(std::move(tutorial));
+}
+
+// Whoever has seen the battle goes on where it ended; everybody else begins at the beginning.
+Routine TutorialStory::begin(bool& done) {
+    done = User::current()->tutor_complete;
+    if (done) co_return;
+    bool battleSeen = User::current()->tutor_step == Tuto_Step::Finished_DEMO;
+    Tuto_Data tutorial;
+    tutorial.tutor_step = battleSeen ? Tuto_Step::Finished_DEMO : Tuto_Step::NOT_START;
+    tutorial.current_phase = battleSeen ? "4.1" : "1.1";
+    InfoController::GetInstance().setInstanceInfo(std::move(tutorial));
+    Loading::LoadScene("Tuto_MapScene");
+}

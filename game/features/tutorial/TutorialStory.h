@@ -1,0 +1,20 @@
+#pragma once
+#include "game/battle/flow/GameServices.h"
+#include "game/features/lobby/Tutorial.h"
+
+#include <string>
+
+// A new player's first minutes: a battle that teaches, his name, his first heroes. The app plays it; tests and whoever
+// wants to a certain stage go past it.
+class TutorialStory : public Tutorial {
+public:
+    TutorialStory(); // defines its scenes
+    Routine begin(bool& done) override;
+
+    static void setPhase(std::string phase); // where in the story he is; forgotten when the program ends
+
+private:
+    void openBattle(Object& scene);
+    std::shared_ptr<InGameData> _run;
+    std::unique_ptr<BattleServices> _services;
+};

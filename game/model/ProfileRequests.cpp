@@ -1,0 +1,20 @@
+#include "game/model/ProfileRequests.h"
+
+#include "game/model/AccountRequests.h"
+#include "game/model/Entries.h"
+#include "game/model/ResponseParserHelper.h"
+
+#include <boost/json/serialize.hpp>
+
+Request<Reward> ActionCompleteTutorial(const Profile& profile) {
+    Dict sections;
+    AddUserRequestParams(sections);
+    Dict fields{{"c", "u"},           {"a", "t"}, {"n", profile.name}, {"g", profile.gender}, {"z", profile.zodiac},
+                {"h", profile.heroId}};
+    if (!profile.referralCode.empty()) fields["r"] = profile.referralCode;
+    fields["i"] = boost::json::serialize(sections);
+    return {ActionName::ACTION_COMPLETE_TUTORIAL, std::move(fields), [](const Dict& reply) {
+                ResponseParserHelper::handleLoginUserData(objectAt(reply, "i"), LocalSettingData::current());
+                return Reward(objectAt(objectAt(reply, "reward"), "reward"));
+            }};
+}

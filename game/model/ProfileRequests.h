@@ -1,0 +1,15 @@
+#pragma once
+#include "game/model/Reward.h"
+#include "game/net/Request.h"
+
+#include <string>
+
+// Who a new player is. With it, the account counts as having played the story, and gets its first heroes.
+struct Profile {
+    std::string name;
+    int gender = 1; // nobody is asked
+    int zodiac = 1; // from Aries on
+    int heroId = 6; // the first hero
+    std::string referralCode = {};
+};
+Request<Reward> ActionCompleteTutorial(const Profile& profile);
