@@ -5,7 +5,8 @@
 //     is stretched (data-border="left bottom right top"), how many pixels a unit has (data-density="2"), and under
 //     which other names it is known (data-names="stone_1-icon item_1001-icon"). It may name colours and take in other
 //     drawings (see ArtSource.h).
-// skeletons/name.json, templates/….json, effects/….json, sequences/name.json, lessons/name.json, sounds/name.wav|ogg|score
+// skeletons/name.json, templates/….json, effects/….json, sequences/name.json, lessons/name.json,
+// sounds/name.wav|ogg|score
 //     go in by their kinds. A score is music or a noise written as text (see Score.h).
 // texts/LANGUAGE/CATEGORY.json
 //     what the game says before its texts are downloaded becomes the table "Localization".
