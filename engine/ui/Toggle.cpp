@@ -35,9 +35,12 @@ void Toggle::onClick() {
 void Toggle::set(bool value, bool notify) {
     if (value == _value) return;
     _value = value;
+    auto shown = [this](Toggle& other) { // or hidden together with this one
+        return other.active() || other.object().parent() == object().parent();
+    };
     if (value && _group != 0)
         for (auto& other : std::vector(world().service<Toggles>().all))
-            if (other && other.get() != this && other->_group == _group && other->active()) other->set(false, notify);
+            if (other && other.get() != this && other->_group == _group && shown(*other)) other->set(false, notify);
     show();
     if (!notify) return;
     Ref<Toggle> before = std::exchange(changingNow, this);
