@@ -22,8 +22,9 @@ content_tests(stages server battle_flow)
 content_tests(launch launch server)
 
 # What the screens stand on, and the screens: each with a player and a server of his own (PlayerTest.h)
+set(roster_panels growth) # the hero list has its panel for selling
 foreach(module hub purchases heroes rewards ${features})
-  content_tests(${module} ${module} launch server)
+  content_tests(${module} ${module} ${${module}_panels} launch server)
 endforeach()
 # All screens together
 content_tests(screens ${features} launch server)

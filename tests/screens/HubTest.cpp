@@ -19,6 +19,7 @@ struct HubScreens : PlayerTest {
         change(makeRich);
         restart();
         if (!shots) addSystemFonts(world.service<Fonts>());
+        UserDefaultZManager::GetInstance().Save(true, "level_up_package_tuto", FileType::GlobalDefault); // no finger
         for (auto& map : LocalSettingData::current()->mapList)
             UserDefaultZManager::GetInstance().Save(true, std::to_string(map->map_id), FileType::MapCompletion);
     }
@@ -70,6 +71,8 @@ TEST_F(HubScreens, EachOpensCanBeReadAndTouchedAndLeft) {
 }
 
 TEST_F(HubScreens, TheGuidePointsAtWhatItMeans) {
+    hub().push("LobbyLayer");
+    for (int saying = 0; saying < 4; ++saying) world.run(3), closeAll(); // what the home tells first
     for (auto& mark : GuideMark::all()) {
         std::string screen = mark.widget.substr(0, mark.widget.find('/'));
         bool onBar = screen == "BotBar";
