@@ -8,6 +8,8 @@
 
 #include <boost/json/serialize.hpp>
 
+#include <cmath>
+
 using boost::json::serialize;
 
 namespace {
@@ -26,7 +28,9 @@ Dict talentEntry(const Account::Talent& talent) {
     Dict definition = parseJsonObject(row->extra), args = objectAt(definition, "args");
     for (auto& [name, step] : objectAt(definition, "growth")) {
         auto& value = args[name];
-        value = ObjectExtensions::ToDouble(value) + ObjectExtensions::ToDouble(step) * (talent.level - 1);
+        double grown = ObjectExtensions::ToDouble(value) + ObjectExtensions::ToDouble(step) * (talent.level - 1);
+        constexpr double noise = 1e-9;
+        value = value.is_double() ? Value(grown) : Value(static_cast<std::int64_t>(grown + noise)); // turns stay whole
     }
     return {{"talent_id", talent.id},
             {"talent_type", definition["talent_type"]},

@@ -18,5 +18,11 @@ void makeRich(Account& account) {
         owned.hero_id = hero->hero_id;
         owned.level = std::max(1, hero->max_level / 2);
         account.collected.insert(hero->hero_id);
+        owned.slots = 4;
+        for (int place : {1, 2}) {
+            auto& talents = tables->heroTalentDataList;
+            auto number = static_cast<std::size_t>(hero->display_id * 3 + place * 2);
+            owned.talents[place] = {talents[number % talents.size()]->hero_talent_id, place * 3};
+        }
     }
 }

@@ -168,7 +168,9 @@ int Rules::addHero(Account& account, int hero_id) {
     auto definition = tables().heroDataList.find(hero_id);
     auto& talents = tables().heroTalentDataList;
     if (definition && definition->rarity >= 4 && !talents.empty()) {
-        std::uniform_int_distribution<std::size_t> pick(0, talents.size() - 1);
+        std::vector<int> weights; // the better ones are rarer
+        for (auto& talent : talents) weights.push_back(std::max(1, 6 - talent->rate));
+        std::discrete_distribution<std::size_t> pick(weights.begin(), weights.end());
         hero.slots = 1;
         hero.talents[1].id = talents[pick(_chance)]->hero_talent_id;
     }

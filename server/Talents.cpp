@@ -1,3 +1,4 @@
+#include "game/model/AwakeChance.h"
 #include "server/Replies.h"
 #include "server/Requests.h"
 
@@ -16,6 +17,11 @@ Account::Talent& talentAt(Account::Hero& hero, int slot) {
 std::string rateOf(const Account::Talent& talent) {
     auto row = Rules::tables().heroTalentDataList.find(talent.id);
     return std::to_string(row ? row->rate : 1);
+}
+
+int groupOf(const Account::Talent& talent) {
+    auto row = Rules::tables().heroTalentDataList.find(talent.id);
+    return row ? row->group : 0;
 }
 
 void upgrade(RequestContext& context) {
@@ -41,9 +47,12 @@ void inherit(RequestContext& context) {
     Value slots = context.json("l");
     if (!slots.is_object()) throw Refusal("[[error_unknown]]");
     auto option = context.number("o") == payWithItems ? "1" : "2";
+    if (!Rules::tables().heroTalentInheritRequirementDict.contains(option)) throw Refusal("[[error_unknown]]");
     for (auto& [source, target] : convertedMap(slots.get_object())) {
         auto& talent = talentAt(giver, source);
         if (target < 1 || target > hero.slots || hero.talents.contains(target)) throw Refusal("[[error_unknown]]");
+        for (auto& [slot, known] : hero.talents) // a hero has one of each kind
+            if (groupOf(known) == groupOf(talent)) throw Refusal("[[common_talent_warning_4]]");
         auto& price = objectAt(objectAt(Rules::tables().heroTalentInheritRequirementDict, option), rateOf(talent));
         context.pay(context.number("o") == payWithItems ? objectAt(price, std::to_string(elementOf(hero))) : price);
         hero.talents[target] = talent;
@@ -62,12 +71,12 @@ void awake(RequestContext& context) {
     auto& account = context.me();
     auto& hero = context.hero(context.number("h"));
     auto definition = Rules::tables().heroDataList.find(hero.hero_id);
-    auto& pool = objectAt(Rules::tables().heroTalentAwakePoolDict, std::to_string(definition ? definition->rarity : 0));
-    double chance = 0;
-    readOptional(pool, std::to_string(hero.slots + 1), chance);
-    if (chance <= 0) throw Refusal("[[common_reach_max_lv]]");
+    constexpr int allPlaces = 5;
+    if (!definition || hero.slots >= allPlaces) throw Refusal("[[common_reach_max_lv]]");
+    AwakeChance chance(AwakeChance::startOf(*definition, hero.slots + 1), account.awakeFailBonus,
+                       account.awakeBoughtBonus);
     context.pay(Rules::tables().heroTalentAwakeRequirementDict);
-    bool success = context.rules.chance(chance + account.awakeFailBonus + account.awakeBoughtBonus);
+    bool success = context.rules.chance(chance.percent() / 100);
     hero.slots += success;
     constexpr double bonusOfFailure = 0.05;
     account.awakeFailBonus = success ? 0 : account.awakeFailBonus + bonusOfFailure;

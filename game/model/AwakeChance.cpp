@@ -5,7 +5,8 @@
 
 float AwakeChance::startOf(const HeroData& hero, int place) {
     float chance = 0;
-    auto& pool = LocalSettingData::current()->heroTalentAwakePoolDict;
+    auto settings = LocalSettingData::current();
+    auto& pool = settings->heroTalentAwakePoolDict;
     readOptional(objectAt(pool, std::to_string(hero.rarity)), std::to_string(place), chance);
     return chance;
 }

@@ -146,8 +146,10 @@ TEST_F(TalentRules, NoOrderOfTapsGivesTwoOfAKindOrOverwritesATalent) {
     int placed = 0;
     for (int round = 0; round < 300; ++round) {
         InheritancePlan plan;
+        plan.setReceiver(hero(1, "1.."));
+        plan.setGiver(hero(2, "31.2"));
         for (int tap = 0; tap < 40; ++tap) {
-            switch (int kind = below(20); kind) {
+            switch (int kind = below(60); kind) {
             case 0: plan.setReceiver(below(9) ? hero(1 + below(3), sets[below(std::size(sets))]) : nullptr); break;
             case 1: plan.setGiver(below(9) ? hero(1 + below(3), sets[below(std::size(sets))]) : nullptr); break;
             case 2: plan.clear(); break;

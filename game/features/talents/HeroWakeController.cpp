@@ -1,0 +1,176 @@
+#include "game/features/talents/HeroWakeController.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/InfoController.h"
+#include "game/core/NumberText.h"
+#include "game/core/Texts.h"
+#include "game/model/Entries.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/TagsConversionHelper.h"
+#include "game/model/User.h"
+#include "game/net/ServerConnection.h"
+#include "game/purchases/ShopManager.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/PopupZManager.h"
+#include "game/ui/SoundZManager.h"
+
+#include <fmt/format.h>
+
+#include <set>
+
+COMPONENT(UI_HeroTalentDetailNode)
+COMPONENT(HeroWakeController)
+
+namespace {
+std::shared_ptr<const ShopProduct> chanceProduct() {
+    auto products = InfoController::GetInstance().getInstanceInfo<ShopProductList>();
+    if (!products) return {};
+    auto found = std::ranges::find(*products, "11", [](auto& product) { return product->product_ID; });
+    return found == products->end() ? nullptr : *found;
+}
+std::optional<int> coinsToAwake() {
+    int coins = -1;
+    readOptional(LocalSettingData::current()->heroTalentAwakeRequirementDict, "coin", coins);
+    return coins < 0 ? std::nullopt : std::optional(coins);
+}
+// Questions that the player doesn't want to hear again until the game starts anew
+struct HiddenPopups {
+    std::set<std::string> tags;
+};
+constexpr const char* awakeSuccessChanceTag = "hero_awake_success_chance";
+} // namespace
+
+void UI_HeroTalentDetailNode::showTalentDetail(const UserHeroTalentData* talentData) {
+    type->object().setActive(talentData != nullptr);
+    rate->setSprite("TalentHole");
+    if (talentData) showMedal(*rate, *type, *talentData);
+    label->setText(talentData ? TagsConversionHelper::ConvertTalentTags(*talentData) : "");
+    lvLabel->setText(talentData ? fmt::format("Lv. {}", talentData->talent_lv) : "");
+}
+
+void HeroWakeController::onCreated() {
+    heroTalentEditNode->heroTapped.add([this] {
+        start(pick([](const UserHero&) { return true; }, false, [this](UserHeroPtr hero) { begin(std::move(hero)); }));
+    });
+}
+
+void HeroWakeController::onEnabled() {
+    TalentPage::onEnabled();
+    if (!_bonus) start(learnBonus(), "learn");
+}
+
+void HeroWakeController::begin(UserHeroPtr hero) {
+    _hero = hero ? hero->userHeroId : 0;
+    if (active() && !_bonus && !runsRoutine("learn")) start(learnBonus(), "learn");
+    paint();
+}
+
+UserHeroPtr HeroWakeController::hero() const {
+    return UserHeroList::current()->find(_hero);
+}
+
+AwakeChance HeroWakeController::chanceNow() const {
+    auto shown = hero();
+    AwakeBonus bonus = _bonus.value_or(AwakeBonus());
+    return {shown ? AwakeChance::startOf(*shown->heroData, shown->talentSlot + 1) : 0, bonus.failure, bonus.bought};
+}
+
+int HeroWakeController::points(int option) const {
+    constexpr int fixed[] = {1, 10};
+    return option < 2 ? fixed[option] : chanceNow().missingPoints();
+}
+
+void HeroWakeController::paint() {
+    auto shown = hero();
+    auto places = placesOf(shown);
+    bool opens = shown && shown->talentSlot < HeroMaxTalentSlots;
+    if (opens) places[shown->talentSlot].pointed = true;
+    heroTalentEditNode->show(shown, places);
+    heroTalentEditNode->setTurn(!shown);
+    if (shown)
+        showStep(2, opens ? "[[hero_growth_wake_step_2]]" : "[[hero_growth_wake_all]]");
+    else
+        showStep(1, "[[hero_growth_wake_step_1]]");
+    PoolHelper::DespawnChildren(PoolType::UI, *talentGrid);
+    for (int place = 1; shown && place <= shown->talentSlot; ++place)
+        if (auto* row =
+                PoolHelper::Spawn<UI_HeroTalentDetailNode>(PoolType::UI, "UI_HeroTalentDetailNode", talentGrid.get()))
+            row->showTalentDetail(talentOf(shown, place).get());
+    paintChance();
+}
+
+void HeroWakeController::paintChance() {
+    auto shown = hero();
+    bool opens = shown && shown->talentSlot < HeroMaxTalentSlots;
+    auto now = chanceNow();
+    startRateValueLabel->setText(opens ? fmt::format("{:.1f}%", now.startPercent()) : "-");
+    failRateValueLabel->setText(opens ? fmt::format("+{:.1f}%", now.failure) : "-");
+    totalRateValueLabel->setText(opens ? fmt::format("{:.1f}%", std::max(now.percent(), 0.f)) : "0%");
+    bool paid = now.bought >= 1;
+    totalRateValueLabel->setColour(paid ? Colour{1, 0.96f, 0.65f} : Colour{0.76f, 0.22f, 0});
+    totalRateValueLabel->setGradient(paid ? Colour{0.46f, 0.36f, 0.18f} : Colour{1, 0.99f, 0.65f});
+
+    auto user = User::current();
+    auto coins = coinsToAwake();
+    coinValueLabel->setText(coins ? grouped(*coins) : "---");
+    awakeButton->setTouchable(opens && user->coin >= coins.value_or(0));
+    auto product = chanceProduct();
+    for (int i = 0; i < std::ssize(enhanceOptionList); ++i) {
+        bool sold = product && (i < 2 || now.missingPoints() > 0);
+        int cost = sold ? product->credit() * points(i) : 0;
+        enhanceCostValueLabel[i]->setText(sold ? grouped(cost) : "---");
+        enhanceOptionList[i]->setTouchable(opens && sold && now.missingPoints() > 0 && user->credit >= cost);
+    }
+}
+
+Routine HeroWakeController::learnBonus() {
+    if (auto bonus = co_await ServerConnection::GetInstance().ask(ActionGetTalentAwakeBonus())) _bonus = *bonus;
+    paintChance();
+}
+
+void HeroWakeController::onClickAwake() {
+    if (!runsRoutine("awake") && !runsRoutine("enhance")) start(awake(), "awake");
+}
+
+Routine HeroWakeController::awake() {
+    auto before = hero();
+    if (!before || before->talentSlot >= HeroMaxTalentSlots) co_return;
+    auto result = co_await ServerConnection::GetInstance().ask(ActionTalentAwake(_hero));
+    if (!result) co_return;
+    _bonus = result->bonus;
+    {
+        InputLock cover;
+        auto& place = *heroTalentEditNode->places[before->talentSlot];
+        FXLManager::playGFX(result->success ? "GFX0207" : "GFX0208", &place.object());
+        SoundZManager::Play("#sfx_015");
+        co_await seconds(result->success ? 1.6 : 1.2);
+    }
+    paint();
+    showStep(2, result->success ? "[[hero_growth_wake_done]]" : "[[hero_growth_wake_failed]]");
+    done();
+}
+
+void HeroWakeController::onSelectEnhanceOption(int option) {
+    if (!runsRoutine("awake") && !runsRoutine("enhance")) start(enhance(points(option)), "enhance");
+}
+
+Routine HeroWakeController::enhance(int points) {
+    auto product = chanceProduct();
+    if (!product || points < 1) co_return;
+    int cost = product->credit() * points;
+    if (!ShopManager::GetInstance().checkUserCredit(cost)) co_return;
+    auto& hidden = world().service<HiddenPopups>().tags;
+    if (!hidden.contains(awakeSuccessChanceTag)) {
+        Ref<GeneralCheckBoxPopupController> popup =
+            PopupZManager::Create<GeneralCheckBoxPopupController>("GeneralCheckBoxPopup");
+        if (!popup) co_return;
+        popup->popupName = PopupName::POPUP_GENERAL_CONFIRM;
+        popup->setTitle("[[popup_title]]");
+        popup->setDescription(filled(localised("[[popup_buy_awake_chance]]"), {grouped(cost)}));
+        popup->setCheckBoxLabel("[[popup_not_show_again]]");
+        if (co_await PopupZManager::ShowOnce(*popup) != PopupButton::RIGHT) co_return;
+        if (popup && popup->isChecked()) hidden.insert(awakeSuccessChanceTag);
+    }
+    if (co_await ServerConnection::GetInstance().ask(ActionBuyProduct(*product, points))) co_await learnBonus();
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/ui/Label.h"
+#include "engine/ui/Sprite.h"
+#include "engine/ui/TouchArea.h"
+#include "game/features/talents/TalentPlace.h"
+#include "game/ui/FXLManager.h"
+
+// A medal: its metal says how good the talent is, its picture what it is about.
+void showMedal(Sprite& rate, Sprite& type, const UserHeroTalentData& talent);
+
+// One of a hero's five places for talents
+class UI_HeroTalentButton_v2 : public Component {
+public:
+    void show(const TalentPlace& place);
+
+    Ref<TouchArea> talentButton;
+    Ref<Sprite> talenRateSprite, talenTypeSprite;
+    Ref<Object> plusSprite, animSlot, pointer, level;
+    Ref<Label> levelLabel;
+    FIELDS(UI_HeroTalentButton_v2, NoFields, talentButton, talenRateSprite, talenTypeSprite, plusSprite, animSlot,
+           pointer, level, levelLabel)
+
+private:
+    void play(Ref<FXLManager>& effect, std::string_view name, bool on);
+    Ref<FXLManager> _chosen, _placed;
+};

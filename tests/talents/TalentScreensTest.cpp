@@ -1,0 +1,157 @@
+#include "game/features/talents/HeroTalentLayer.h"
+#include "game/heroes/UI_HeroIconNode.h"
+#include "tests/PlayerTest.h"
+
+namespace {
+// Zuzu, whom nobody needs, has a talent; Luna has a free place.
+struct TalentScreens : PlayerTest {
+    static constexpr int zuzu = 16, luna = 4;
+    TalentScreens() {
+        change([](Account& account) {
+            auto& hero = account.heroes[account.newId()];
+            hero.hero_id = luna;
+            hero.slots = 2;
+            hero.talents[1] = {5, 3};
+            account.items = {{1001, 40}, {1002, 40}, {1003, 40}, {1004, 40}};
+            account.credit = 5000;
+        });
+        restart();
+    }
+    static UserHeroPtr heroOf(int hero_id) {
+        auto roster = UserHeroList::current();
+        auto hero = std::ranges::find(*roster, hero_id, [](auto& hero) { return hero->heroId; });
+        return hero == roster->end() ? nullptr : *hero;
+    }
+    Account account() {
+        Account known;
+        change([&](Account& account) { known = account; });
+        return known;
+    }
+    void openTab(int tab, int hero_id) {
+        UserDefaultZManager::GetInstance().Save(1, "tips_15", FileType::UserDefault);
+        HeroTalentLayer::HeroTalentLayerInfo info;
+        info.preSelectedUserHeroId = heroOf(hero_id)->userHeroId;
+        open("HeroTalentLayer", info);
+        world.tap(fmt::format("tabs[{}]", tab));
+        world.run(1);
+    }
+    void pick(int hero_id) { // in the popup that asks for one
+        world.run(1);
+        for (auto* icon : world.at("HeroSelectorPopup").componentsBelow<UI_HeroIconNode>())
+            if (icon->active() && icon->userHero() && icon->userHero()->heroId == hero_id)
+                icon->object().component<TouchArea>()->click();
+        world.run(1);
+    }
+    void confirm() {
+        world.runUntil([&] { return world.shows("GeneralPopup/rightButton"); }, 5);
+        world.run(0.5);
+        world.tap("GeneralPopup/rightButton");
+        world.run(5);
+    }
+    void raise(int levels) {
+        openTab(0, luna);
+        for (int i = 1; i < levels; ++i) world.tap("increaseLvBtn");
+        shot("raise");
+        world.tap("confirmUpgradeButton");
+        confirm();
+    }
+    void handOn() {
+        openTab(1, luna);
+        shot("handOn1");
+        world.tap("heroTalentEditNode1/choose");
+        pick(zuzu);
+        shot("handOn2");
+        world.tap("heroTalentEditNode2/places[1]/talentButton");
+        world.run(0.5);
+        shot("handOn3");
+        world.tap("heroTalentEditNode1/places[0]/talentButton");
+        world.run(0.5);
+        shot("handOn4");
+        world.tap("confirmButton");
+        confirm();
+    }
+    void agreeOnTalents() {
+        for (auto& [id, known] : account().heroes) {
+            auto hero = UserHeroList::current()->find(id);
+            ASSERT_TRUE(hero);
+            EXPECT_EQ(hero->talentSlot, known.slots);
+            EXPECT_EQ(hero->talentDict.size(), known.talents.size());
+            for (auto& [place, talent] : known.talents) {
+                auto shown = hero->talentDict.find(place);
+                ASSERT_TRUE(shown != hero->talentDict.end());
+                EXPECT_TRUE(shown->second.talent_id == talent.id && shown->second.talent_lv == talent.level);
+            }
+        }
+    }
+};
+} // namespace
+
+TEST_F(TalentScreens, RaisingTakesStonesOrElseCredit) {
+    std::string before = heroOf(luna)->talentDict.find(1)->second.displayValue();
+    raise(2); // from 3 to 5, for a talent of the second quality
+    EXPECT_EQ(account().items.at(1002), 40 - 8);
+    EXPECT_EQ(account().credit, 5000);
+    EXPECT_NE(heroOf(luna)->talentDict.find(1)->second.displayValue(), before);
+    agreeOnTalents();
+
+    change([](Account& account) { account.items[1002] = 1; });
+    restart();
+    raise(1);
+    EXPECT_EQ(account().items.at(1002), 1);
+    EXPECT_EQ(account().credit, 5000 - 240);
+    agree();
+    agreeOnTalents();
+}
+
+TEST_F(TalentScreens, ATalentIsHandedOnAndRemoved) {
+    int id = heroOf(luna)->userHeroId;
+    handOn();
+    EXPECT_FALSE(heroOf(zuzu));
+    EXPECT_EQ(account().heroes.at(id).talents.at(2).id, 1);
+    agree();
+    agreeOnTalents();
+    openTab(3, luna);
+    shot("remove");
+    world.tap("heroRemoveTalentController/confirmButton");
+    confirm();
+    shot("removed");
+    EXPECT_FALSE(account().heroes.at(id).talents.contains(1));
+    agree();
+    agreeOnTalents();
+}
+
+TEST_F(TalentScreens, APlaceOpensWithTheChanceThatIsShown) {
+    openTab(2, luna);
+    shot("places");
+    EXPECT_EQ(world.text("totalRateValueLabel"), "30.0%");
+    world.tap("enhanceOptionList[2]");
+    world.run(1);
+    shot("buyChance");
+    world.tap("GeneralCheckBoxPopup/rightButton");
+    world.run(3);
+    EXPECT_EQ(world.text("totalRateValueLabel"), "100.0%");
+    EXPECT_EQ(account().credit, 5000 - 70 * 3);
+    world.tap("awakeButton");
+    world.run(4);
+    shot("opened");
+    EXPECT_EQ(heroOf(luna)->talentSlot, 3);
+    agree();
+    agreeOnTalents();
+}
+
+TEST_F(TalentScreens, NoMishapCostsATalent) {
+    everyMishap([this] {
+        raise(1);
+        agreeOnTalents();
+    });
+    everyMishap([this] {
+        handOn();
+        agreeOnTalents();
+    });
+    everyMishap([this] {
+        openTab(2, luna);
+        world.tap("awakeButton");
+        world.run(4);
+        agreeOnTalents();
+    });
+}
