@@ -86,23 +86,26 @@ void HeroInheritController::paint() {
     idea->setActive(!both);
     detail->setActive(both);
     price->setActive(both);
+    clearButton->object().setActive(both && ready);
+    farewell->setActive(both && ready);
     if (!both) return;
     detailRate->object().setActive(_told != nullptr);
     detailType->object().setActive(_told != nullptr);
     if (_told) {
         showMedal(*detailRate, *detailType, *_told);
-        talentName->setText(fmt::format("[[hero_talent_{}_name]]", _told->talent_id));
-        talentDetailLabel->setText(_remark.empty() ? TagsConversionHelper::ConvertTalentTags(*_told) : _remark);
+        talentName->setText(localised(fmt::format("[[hero_talent_{}_name]]", _told->talent_id)));
+        talentDetailLabel->setText(_remark.empty() ? TagsConversionHelper::ConvertTalentTags(*_told)
+                                                   : localised(_remark));
     } else {
         talentName->setText("");
-        talentDetailLabel->setText("[[common_talent_warning_3]]");
+        talentDetailLabel->setText(localised("[[common_talent_warning_3]]"));
     }
     needs->object().setActive(ready);
-    if (ready) needs->show(_plan.quote().items);
+    auto cost = _plan.quote().items;
+    if (ready) needs->show(cost);
+    coins->setActive(cost.coin > 0);
     reason->setActive(!ready);
-    clearButton->object().setActive(ready);
     confirmButton->setTouchable(ready);
-    farewell->setActive(ready);
     farewellLabel->setText(filled(localised("[[hero_growth_leaves]]"), {nameOf(_plan.giver())}));
 }
 

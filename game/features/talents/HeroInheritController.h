@@ -13,13 +13,13 @@ public:
     void clearSelectedSwallowTalent(); // takes all placements back
 
     Ref<UI_HeroTalentEditNode> heroTalentEditNode1, heroTalentEditNode2; // who gives, and who receives
-    Ref<Object> arrowObj, idea, detail, farewell, reason, price;
+    Ref<Object> arrowObj, idea, detail, farewell, reason, price, coins;
     Ref<Sprite> detailRate, detailType;
     Ref<Label> talentName, talentDetailLabel, farewellLabel;
     Ref<RequiredItems> needs;
     Ref<Button> confirmButton, clearButton;
     FIELDS(HeroInheritController, TalentPage, heroTalentEditNode1, heroTalentEditNode2, arrowObj, idea, detail,
-           farewell, reason, price, detailRate, detailType, talentName, talentDetailLabel, farewellLabel, needs,
+           farewell, reason, price, coins, detailRate, detailType, talentName, talentDetailLabel, farewellLabel, needs,
            confirmButton, clearButton)
     OPERATIONS(HeroInheritController, NoOperations, onInheritTalent, clearSelectedSwallowTalent)
 

@@ -1,5 +1,6 @@
 #include "game/features/talents/HeroRemoveTalentController.h"
 
+#include "engine/text/TextStore.h"
 #include "game/core/NumberText.h"
 #include "game/features/talents/TalentRequests.h"
 #include "game/model/TagsConversionHelper.h"
@@ -51,9 +52,9 @@ void HeroRemoveTalentController::paint() {
     detailRate->object().setActive(talent != nullptr);
     detailType->object().setActive(talent != nullptr);
     if (talent) showMedal(*detailRate, *detailType, *talent);
-    talentName->setText(talent ? fmt::format("[[hero_talent_{}_name]]", talent->talent_id) : "");
+    talentName->setText(talent ? localised(fmt::format("[[hero_talent_{}_name]]", talent->talent_id)) : "");
     talentDetailLabel2->setText(talent ? TagsConversionHelper::ConvertTalentTags(*talent)
-                                       : "[[common_talent_removed]]");
+                                       : localised("[[common_talent_removed]]"));
     creditValueLabel->setText(grouped(credit.value_or(0)));
     creditValueLabel->setColour(credit.value_or(0) > User::current()->credit ? Colour{1, 0.35f, 0.3f} : Colour{});
     confirmButton->setTouchable(credit.has_value());

@@ -78,7 +78,7 @@ void HeroTalentController::paint() {
         return;
     }
     showMedal(*rate, *type, *now);
-    talentName->setText(fmt::format("[[hero_talent_{}_name]]", now->talent_id));
+    talentName->setText(localised(fmt::format("[[hero_talent_{}_name]]", now->talent_id)));
     nowLabel->setText(talentLevelText(now->talent_lv));
     showTarget();
     if (active() && now->talent_lv < TopTalentLevel) start(after(0.3, [this] { pulse(); }), "pulse");

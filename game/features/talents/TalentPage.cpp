@@ -9,9 +9,9 @@
 
 #include <fmt/format.h>
 
-void TalentPage::showStep(int number, std::string text) {
+void TalentPage::showStep(int number, std::string_view text) {
     stepNumber->setText(fmt::to_string(number));
-    stepText->setText(std::move(text));
+    stepText->setText(localised(text));
 }
 
 Routine TalentPage::pick(std::function<bool(const UserHero&)> may, bool onlyFree,

@@ -18,7 +18,7 @@ public:
 protected:
     void onEnabled() override { paint(); }
     virtual void paint() = 0;
-    void showStep(int number, std::string text);
+    void showStep(int number, std::string_view text); // a key or a text
 
     // Asks for one of the player's heroes that `may` be chosen.
     static Routine pick(std::function<bool(const UserHero&)> may, bool onlyFree, std::function<void(UserHeroPtr)> use);
