@@ -286,6 +286,11 @@ std::size_t GameServer::calmDown() {
 bool GameServer::restored() const {
     return _state->accounts->restored();
 }
+std::int64_t GameServer::time() const {
+    std::lock_guard guard(_state->lock);
+    World::Use use(*_state->world);
+    return DateTimeHelper::getCurrentTimeStamp();
+}
 void GameServer::moveClock(std::chrono::seconds by) {
     std::lock_guard guard(_state->lock);
     World::Use use(*_state->world);

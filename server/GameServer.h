@@ -3,6 +3,7 @@
 #include "game/core/Secrets.h"
 
 #include <chrono>
+#include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <memory>
@@ -29,6 +30,7 @@ public:
 
     bool restored() const; // the accounts were damaged, and an earlier copy took their place
 
+    std::int64_t time() const;               // of its clock
     void moveClock(std::chrono::seconds by); // the game's follows with the next reply
     void change(const std::string& token, const std::function<void(Account&)>& change); // between two requests
 

@@ -31,6 +31,8 @@
 #include <boost/json/parse.hpp>
 #include <fmt/format.h>
 
+#include <algorithm>
+
 // The software driver keeps some memory until the process ends.
 extern "C" inline __attribute__((used)) const char* __lsan_default_suppressions() {
     return "leak:<unknown module>";
@@ -90,7 +92,8 @@ struct PlayerTest : ServerTest {
         std::destroy_at(&world);
         std::construct_at(&world);
         DateTimeHelper::setLocalServerTime(time);
-        later(std::chrono::seconds(2)); // or equal requests before and after it count as repeated
+        // A test's time runs faster than the server's; an equal request of the same second would count as repeated.
+        later(std::chrono::seconds(std::max<std::int64_t>(0, time - server->time()) + 2));
         startProgram();
     }
     static std::shared_ptr<const LocalSettingData> readSettings() {
@@ -176,7 +179,7 @@ struct PlayerTest : ServerTest {
         }
         EXPECT_FALSE(PopupZManager::getLatestPopup());
     }
-    void agree() { // client and server, on what the player owns
+    virtual void agree() { // client and server, on what the player owns
         change([](Account& account) {
             Price owned = Price::owned();
             EXPECT_EQ(owned.credit, account.credit);

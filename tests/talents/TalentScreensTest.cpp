@@ -70,6 +70,10 @@ struct TalentScreens : PlayerTest {
         world.tap("confirmButton");
         confirm();
     }
+    void agree() override {
+        PlayerTest::agree();
+        agreeOnTalents();
+    }
     void agreeOnTalents() {
         for (auto& [id, known] : account().heroes) {
             auto hero = UserHeroList::current()->find(id);
@@ -100,7 +104,6 @@ TEST_F(TalentScreens, RaisingTakesStonesOrElseCredit) {
     EXPECT_EQ(account().items.at(1002), 1);
     EXPECT_EQ(account().credit, 5000 - 240);
     agree();
-    agreeOnTalents();
 }
 
 TEST_F(TalentScreens, ATalentIsHandedOnAndRemoved) {
@@ -109,7 +112,6 @@ TEST_F(TalentScreens, ATalentIsHandedOnAndRemoved) {
     EXPECT_FALSE(heroOf(zuzu));
     EXPECT_EQ(account().heroes.at(id).talents.at(2).id, 1);
     agree();
-    agreeOnTalents();
     openTab(3, luna);
     shot("remove");
     world.tap("heroRemoveTalentController/confirmButton");
@@ -117,7 +119,6 @@ TEST_F(TalentScreens, ATalentIsHandedOnAndRemoved) {
     shot("removed");
     EXPECT_FALSE(account().heroes.at(id).talents.contains(1));
     agree();
-    agreeOnTalents();
 }
 
 TEST_F(TalentScreens, APlaceOpensWithTheChanceThatIsShown) {
@@ -136,22 +137,14 @@ TEST_F(TalentScreens, APlaceOpensWithTheChanceThatIsShown) {
     shot("opened");
     EXPECT_EQ(heroOf(luna)->talentSlot, 3);
     agree();
-    agreeOnTalents();
 }
 
 TEST_F(TalentScreens, NoMishapCostsATalent) {
-    everyMishap([this] {
-        raise(1);
-        agreeOnTalents();
-    });
-    everyMishap([this] {
-        handOn();
-        agreeOnTalents();
-    });
+    everyMishap([this] { raise(1); });
+    everyMishap([this] { handOn(); });
     everyMishap([this] {
         openTab(2, luna);
         world.tap("awakeButton");
         world.run(4);
-        agreeOnTalents();
     });
 }
