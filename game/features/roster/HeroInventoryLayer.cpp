@@ -13,8 +13,11 @@
 #include <fmt/format.h>
 
 COMPONENT(HeroInventoryLayer)
-LOBBY_SCREEN(HeroInventoryLayer,
-             {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap, .backButton = false, .music = "#bgm_2"})
+LOBBY_SCREEN(HeroInventoryLayer, {.backKey = BackKey::Home, // the pages of one hero lead back here
+                                  .whenBelow = WhenBelow::Refill,
+                                  .background = BGTag::StageMap,
+                                  .backButton = false,
+                                  .music = "#bgm_2"})
 
 void HeroInventoryLayer::init(const LayerInfo& info) {
     _wanted = valuesOf<HeroInventoryLayerInfo>(info).userHeroId;
