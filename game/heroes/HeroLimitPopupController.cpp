@@ -12,17 +12,18 @@ bool HeroLimitPopupController::isFull(int newHeroes) {
     return static_cast<int>(UserHeroList::current()->size()) + newHeroes > User::current()->hero_limit;
 }
 
-PopupAnswer HeroLimitPopupController::Ask(std::string_view leave) {
-    auto* popup = PopupZManager::Create<HeroLimitPopupController>("HeroLimitPopup");
-    if (!popup) return PopupAnswer::none();
-    popup->popupName = PopupName::POPUP_HERO_LIMIT;
-    popup->rightButtonText->setText(localised(leave));
-    auto answer = PopupZManager::ShowOnce(*popup);
-    auto keepWord = [](PopupAnswer answer) -> Routine {
-        PopupButton button = co_await answer;
-        if (button == PopupButton::LEFT) co_await ShopManager::GetInstance().buy(ShopUserItem::HeroLimit);
-        if (button == PopupButton::CENTER) LobbySceneController::GetInstance().open("HeroInventoryLayer");
-    };
-    World::current().start(keepWord(answer));
-    return answer;
+Routine HeroLimitPopupController::Ask(PopupButton* answer, std::string_view leave) {
+    std::string leaveText = localised(leave);
+    auto pressed = PopupButton::LEFT;
+    auto end = Purchase::End::Declined;
+    while (pressed == PopupButton::LEFT && end != Purchase::End::Over && isFull()) {
+        auto* popup = PopupZManager::Create<HeroLimitPopupController>("HeroLimitPopup");
+        if (!popup) co_return;
+        popup->popupName = PopupName::POPUP_HERO_LIMIT;
+        popup->rightButtonText->setText(leaveText);
+        pressed = co_await PopupZManager::ShowOnce(*popup);
+        if (answer) *answer = pressed;
+        if (pressed == PopupButton::LEFT) end = (co_await ShopManager::GetInstance().buy(ShopUserItem::HeroLimit)).end;
+    }
+    if (pressed == PopupButton::CENTER) LobbySceneController::GetInstance().open("HeroInventoryLayer");
 }

@@ -4,7 +4,6 @@
 #include "game/core/UserDefaultZManager.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
-#include "game/model/ThemeBonus.h"
 
 #include <algorithm>
 #include <cmath>
@@ -23,8 +22,12 @@ int explorationOf(const MapDataPtr& map) {
 }
 } // namespace
 
+std::shared_ptr<const ThemeBonus> ThemeHelper::currentBonus(int theme_id) {
+    return runningBonus(theme_id, [](auto&) { return true; });
+}
+
 bool ThemeHelper::checkThemeBonus(const Theme& theme) {
-    return runningBonus(theme.theme_id, [](auto&) { return true; }) != nullptr;
+    return currentBonus(theme.theme_id) != nullptr;
 }
 
 float ThemeHelper::getThemeBonusValue(int theme_id, int type) {

@@ -1,12 +1,13 @@
 #pragma once
 #include "game/model/MapData.h"
-#include "game/model/Theme.h"
+#include "game/model/ThemeBonus.h"
 
 #include <span>
 
 // What the screens ask of themes and their stages
 namespace ThemeHelper {
-bool checkThemeBonus(const Theme& theme);         // does any bonus run on it
+std::shared_ptr<const ThemeBonus> currentBonus(int theme_id); // the first that runs on it; null if none does
+bool checkThemeBonus(const Theme& theme);
 float getThemeBonusValue(int theme_id, int type); // of the first of a kind that runs, or 1
 int energyCost(int energy, int theme_id);         // of a stage, with the theme's bonus
 

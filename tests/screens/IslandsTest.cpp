@@ -1,6 +1,8 @@
+#include "engine/ui/DropDown.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/missions/MainMissionLayer.h"
 #include "game/hub/LobbySceneController.h"
+#include "game/model/User.h"
 #include "server/RichPlayer.h"
 #include "tests/PlayerTest.h"
 
@@ -107,6 +109,66 @@ TEST_F(Islands, SpecialLandsOpenWithTheirFeature) {
     world.run(1);
     EXPECT_TRUE(islands->islandOf(3) && islands->islandOf(5) && !islands->islandOf(1));
     shot("islands-special");
+}
+
+TEST_F(Islands, EnergyIsSoldOnTheSpotAtTodaysPrice) {
+    change([](Account& account) {
+        account.energy = 0;
+        account.credit = 50;
+    });
+    restart();
+    open();
+    world.tap("MainMissionLayer/UI_ThemeNode");
+    world.run(2);
+    world.tap("MainMissionLayer/UI_MapNode");
+    world.run(2);
+    ASSERT_TRUE(world.shows("GeneralPopup"));
+    world.tap("GeneralPopup/rightButton");
+    world.run(2);
+    EXPECT_EQ(User::current()->credit, 40);
+    EXPECT_GE(User::current()->energy, User::current()->max_energy);
+    EXPECT_TRUE(islands->isNear());
+}
+
+TEST_F(Islands, AFullHouseIsLeftWithANewPlaceOrNotAtAll) {
+    change([](Account& account) {
+        account.hero_limit = static_cast<int>(account.heroes.size());
+        account.credit = 50;
+    });
+    restart();
+    open();
+    ASSERT_TRUE(world.shows("HeroLimitPopup"));
+    for (auto* answer : {"GeneralPopup/leftButton", "GeneralPopup/rightButton"}) { // too dear, then yes
+        world.tap("HeroLimitPopup/leftButton");
+        world.run(2);
+        EXPECT_FALSE(world.shows("HeroLimitPopup"));
+        world.tap(answer);
+        world.run(2);
+        EXPECT_EQ(world.shows("HeroLimitPopup"), answer == std::string_view("GeneralPopup/leftButton"));
+    }
+    answerPopups();
+    EXPECT_EQ(User::current()->credit, 30);
+}
+
+TEST_F(Islands, TheStagesOfALandStandOnAScreenOfTheirOwnThatLeadsBackToTheIslands) {
+    open();
+    auto& hub = LobbySceneController::GetInstance();
+    auto current = [] { return LayerController::GetInstance().getCurrentLayer()->object().name; };
+    for (bool fromIslands : {true, false}) {
+        if (!fromIslands) hub.home();
+        world.run(2);
+        hub.push("SelectMapLayer", {{"selectedTheme", 1}});
+        world.run(2);
+        ASSERT_EQ(current(), "SelectMapLayer");
+        shot("islands-select");
+        auto* screen = LayerController::GetInstance().getCurrentLayer();
+        EXPECT_EQ(screen->object().componentsBelow<UI_MapNode>().size(), 3u);
+        screen->object().componentBelow<DropDown>()->choose(1); // there are no hard ones yet
+        EXPECT_TRUE(screen->object().componentsBelow<UI_MapNode>().empty());
+        world.press(Key::Back);
+        world.run(3);
+        EXPECT_EQ(current(), "MainMissionLayer");
+    }
 }
 
 TEST_F(Islands, WhicheverRequestFailsThePlayerFindsAWay) {

@@ -16,6 +16,7 @@ protected:
     std::vector<ThemePtr> themesOf(MissionThemeType type) const override;
     void onThemeNodeBtnClick(UI_ThemeNode& island) override;
     void onNearChanged(bool near) override;
+    bool leavesWhenFull() const override { return false; }
 
 private:
     Routine unlock(ThemePtr theme);

@@ -14,14 +14,12 @@
 #include "game/launch/Launch.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/ResponseParserHelper.h"
-#include "game/model/ThemeBonus.h"
 #include "game/model/ThemeHelper.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/LayerController.h"
 #include "game/ui/PoolHelper.h"
-#include "game/ui/TweenHelper.h"
 
 #include <cmath>
 
@@ -104,7 +102,7 @@ void MainMissionLayer::OnShowDone() {
 // What follows once the player sees the screen
 Routine MainMissionLayer::goOn() {
     bool stays = true;
-    co_await StageEntrance::makeRoomForHeroes(stays);
+    co_await StageEntrance::makeRoomForHeroes(stays, leavesWhenFull());
     if (!stays) co_return;
     constexpr std::string_view feature = "special_mission";
     if (missionThemeButton->object().activeSelf() && hub().willPlayUnlockFeatureGFX(feature)) {
@@ -122,8 +120,6 @@ Routine MainMissionLayer::goOn() {
 }
 
 void MainMissionLayer::Hide() {
-    if (auto* island = selectedTheme(); island && _near)
-        UserDefaultZManager::GetInstance().Save(island->theme()->theme_id, "Last_Theme_Seen", FileType::UserDefault);
     scrollView->stopMoving();
     hub().bars().setTopBarBackBtnEnabled(false);
     LobbyScreen::Hide();
@@ -338,20 +334,11 @@ void MainMissionLayer::setupUI() {
     auto* island = selectedTheme();
     if (!island) return;
     const Theme& theme = *island->theme();
+    UserDefaultZManager::GetInstance().Save(theme.theme_id, "Last_Theme_Seen", FileType::UserDefault);
     themeNameLabel->setText(localised(theme.name));
     bannerPart->setActive(!theme.bannerAssetKey.empty() &&
                           UIAtlasManager::SetSprite(theme.bannerAssetKey, *bannerTexture));
-    themeStatus->setActive(false);
-    if (auto bonuses = InfoController::GetInstance().getInstanceInfo<ThemeBonusList>()) {
-        auto bonus = std::ranges::find_if(
-            *bonuses, [&](auto& bonus) { return bonus->themeId == theme.theme_id && bonus->eventValid(); });
-        if (bonus != bonuses->end()) {
-            themeStatus->setActive(true);
-            themeStatusLabel->setColour({});
-            themeStatusLabel->setText((*bonus)->eventText(localised((*bonus)->textKey())));
-            TweenHelper::FadeInOutWithColor(*themeStatusLabel, Colour{1, 1, 0}, 0.5f, 0.2f);
-        }
-    }
+    showBonus(theme.theme_id, *themeStatus, *themeStatusLabel);
     scrollLeftBtn->setActive(_selected > 0);
     scrollRightBtn->setActive(_selected + 1 < themeNodeList.size());
     stopRoutine("stages");
@@ -378,7 +365,7 @@ Routine MainMissionLayer::showStages() {
         bool finished = files.Load<bool>(std::to_string(map->map_id), FileType::MapCompletion);
         node->setHere(!finished && !node->mapDisable() && !std::exchange(here, here || !finished));
         node->button().clicks.set([this, map] {
-            if (StageEntrance::pays(*map)) start(showMissionDetailPopup(map), "detail");
+            if (StageEntrance::pays(*map, StageEntrance::Refill::Here)) start(showMissionDetailPopup(map), "detail");
         });
         node->missionBonusButton->clicks.set([this, map] { start(showMissionDetailPopup(map), "detail"); });
         nodes.emplace_back(node);
@@ -404,7 +391,7 @@ Routine MainMissionLayer::showStages() {
 
 // A gift may have been taken there, so the stages are built anew.
 Routine MainMissionLayer::showMissionDetailPopup(MapDataPtr map) {
-    auto* popup = MissionDetailPopupController::open(*map);
+    auto* popup = MissionDetailPopupController::open(*map, StageEntrance::Refill::Here);
     if (!popup) co_return;
     co_await popup->answer();
     if (_near) setupUI();

@@ -48,6 +48,7 @@ protected:
     virtual std::vector<ThemePtr> themesOf(MissionThemeType type) const;
     virtual void onThemeNodeBtnClick(UI_ThemeNode& island);
     virtual void onNearChanged(bool) {}
+    virtual bool leavesWhenFull() const { return true; } // with the back key, having no place for another hero
     void LoadThemeNodesByMissionType(MissionThemeType type);
     void reload(); // the islands of the group that the button shows
     void open(UI_ThemeNode& island);

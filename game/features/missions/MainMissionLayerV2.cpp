@@ -117,10 +117,10 @@ Routine MainMissionLayerV2::fill() {
         for (auto& theme : themes)
             if (theme->missionThemeType != TimeLimit && Theme::isMissionThemeValid(*theme))
                 newcomers.push_back(theme->theme_id);
-        if (!newcomers.empty()) co_await connection.ask(ActionGetUserThemeList(newcomers));
+        if (!newcomers.empty()) co_await connection.ask(ActionGetUserThemeList(newcomers), IfRefused::AskAgain);
     }
     if (_shelf == bosses) {
-        auto reply = co_await connection.ask(ActionWorldBossList());
+        auto reply = co_await connection.ask(ActionWorldBossList(), IfRefused::AskAgain);
         _bosses = reply ? *reply : std::vector<::WorldBoss>();
         std::erase_if(themes, [this](auto& theme) {
             return std::ranges::find(_bosses, theme->theme_id, &::WorldBoss::theme_id) == _bosses.end();
@@ -128,7 +128,8 @@ Routine MainMissionLayerV2::fill() {
     }
     show(themes);
     if (StageBonuses::known()) co_return;
-    if (auto all = co_await connection.ask(ActionGetAchievementList())) StageBonuses::store(std::move(*all));
+    if (auto all = co_await connection.ask(ActionGetAchievementList(), IfRefused::AskAgain))
+        StageBonuses::store(std::move(*all));
 }
 
 void MainMissionLayerV2::show(const std::vector<ThemePtr>& themes) {

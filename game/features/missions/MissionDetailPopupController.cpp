@@ -9,10 +9,11 @@
 COMPONENT(MissionDetailPopupController)
 COMPONENT(MissionBonusPopupController)
 
-MissionDetailPopupController* MissionDetailPopupController::open(const MapData& map) {
+MissionDetailPopupController* MissionDetailPopupController::open(const MapData& map, StageEntrance::Refill refill) {
     auto* popup = PopupZManager::Create<MissionDetailPopupController>("MissionDetailPopup");
     if (!popup) return nullptr;
     popup->popupName = PopupName::POPUP_MISSION_DETAIL;
+    popup->_refill = refill;
     popup->show(map);
     PopupZManager::ShowOnce(*popup);
     return popup;
@@ -45,7 +46,9 @@ void MissionDetailPopupController::show(const MapData& map) {
 }
 
 void MissionDetailPopupController::onChallengeBtnClick() {
-    if (!StageEntrance::pays(*_map)) return;
+    auto lacking = _map->mapRequirement.shortfall(_map->theme_id);
+    if (lacking && (lacking->kind == MapRequireItem::Energy || lacking->kind == MapRequireItem::MaxEnergy)) close(true);
+    if (!StageEntrance::pays(*_map, _refill)) return;
     close(true);
     StageEntrance::enter(*_map);
 }

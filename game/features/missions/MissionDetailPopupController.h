@@ -7,7 +7,8 @@
 // All about a stage before it starts: who waits there, what it may bring, its goals and their gifts
 class MissionDetailPopupController : public PopupBaseControllerV2 {
 public:
-    static MissionDetailPopupController* open(const MapData& map);
+    static MissionDetailPopupController* open(const MapData& map,
+                                              StageEntrance::Refill refill = StageEntrance::Refill::InShop);
 
     void onChallengeBtnClick();
     void onTeamBtnClick();
@@ -26,6 +27,7 @@ public:
 private:
     void show(const MapData& map);
     MapDataPtr _map;
+    StageEntrance::Refill _refill = StageEntrance::Refill::InShop;
 };
 
 // The goals alone

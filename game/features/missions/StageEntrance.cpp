@@ -8,6 +8,7 @@
 #include "game/model/LocalSettingData.h"
 #include "game/model/ThemeHelper.h"
 #include "game/model/User.h"
+#include "game/net/ServerConnection.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/purchases/ShopManager.h"
 #include "game/ui/GeneralPopupController.h"
@@ -76,13 +77,26 @@ Routine offerEnergy() {
     if (co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT)
         LobbySceneController::GetInstance().open("Shop2Layer");
 }
+
+Routine sellEnergy() {
+    auto product = ShopManager::productOf(ShopUserItem::Energy);
+    if (!product) {
+        co_await GeneralPopupController::Tell("[[popup_no_energy]]");
+        co_return;
+    }
+    auto today = co_await ServerConnection::GetInstance().ask(ActionGetShopProductList(ShopProductType::Energy));
+    if (!today) co_return;
+    auto& products = today->shopProducts;
+    auto found = std::ranges::find(products, product->product_ID, [](auto& offer) { return offer->product_ID; });
+    co_await ShopManager::GetInstance().buy(found == products.end() ? product : *found);
+}
 } // namespace
 
-bool StageEntrance::pays(const MapData& map) {
+bool StageEntrance::pays(const MapData& map, Refill refill) {
     auto lacking = map.mapRequirement.shortfall(map.theme_id);
     if (!lacking) return true;
     if (lacking->kind == MapRequireItem::Energy)
-        World::current().start(offerEnergy());
+        World::current().start(refill == Refill::Here ? sellEnergy() : offerEnergy());
     else
         GeneralPopupController::Tell(lacking->kind == MapRequireItem::MaxEnergy ? "[[popup_user_level_max_energy]]"
                                                                                 : "[[popup_noMapRequiredItem]]");
@@ -98,12 +112,9 @@ void StageEntrance::enter(const MapData& map, int world_boss_id) {
         {{"map_id", map.map_id}, {"missionThemeType", enumName(kind)}, {"world_boss_id", world_boss_id}});
 }
 
-Routine StageEntrance::makeRoomForHeroes(bool& stays) {
-    while (HeroLimitPopupController::isFull()) {
-        auto answer = co_await HeroLimitPopupController::Ask("[[common_back_mainpage_button]]");
-        if (answer == PopupButton::LEFT) continue;
-        stays = false;
-        if (answer != PopupButton::CENTER) LobbySceneController::GetInstance().open("LobbyLayer");
-        co_return;
-    }
+Routine StageEntrance::makeRoomForHeroes(bool& stays, bool backKeyLeaves) {
+    auto answer = PopupButton::LEFT;
+    co_await HeroLimitPopupController::Ask(&answer, "[[common_back_mainpage_button]]");
+    stays = answer == PopupButton::LEFT || (answer == PopupButton::BACK && !backKeyLeaves);
+    if (!stays && answer != PopupButton::CENTER) LobbySceneController::GetInstance().open("LobbyLayer");
 }

@@ -23,8 +23,10 @@ std::string turnsText(int turns); // "18 turns"
 // The one gate to a stage. It goes on to the helpers (a world boss: without a helper's list of its own), or tells what
 // the player lacks and offers energy.
 namespace StageEntrance {
-bool pays(const MapData& map); // whether the player has what it costs; if not, he is told
+enum class Refill { InShop, Here }; // where new energy is offered
+bool pays(const MapData& map,
+          Refill refill = Refill::InShop); // whether the player has what it costs; if not, he is told
 void enter(const MapData& map, int world_boss_id = 0);
 // Nobody sets out without a place for another hero. `stays` is false if the player leaves the screen over it.
-Routine makeRoomForHeroes(bool& stays);
+Routine makeRoomForHeroes(bool& stays, bool backKeyLeaves = true);
 } // namespace StageEntrance

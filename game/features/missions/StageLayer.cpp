@@ -64,7 +64,8 @@ Routine StageLayer::fill() {
 }
 
 Routine StageLayer::fetchTowerProgress() {
-    auto reply = co_await ServerConnection::GetInstance().ask(ActionGetMapProgressList("t", {_theme->theme_id}));
+    auto reply = co_await ServerConnection::GetInstance().ask(ActionGetMapProgressList("t", {_theme->theme_id}),
+                                                              IfRefused::AskAgain);
     if (!reply) co_return;
     _progress = reply->mapProgressList;
     UserDefaultZManager::GetInstance().Save(reply->endTs, "towerEndTs", FileType::GlobalDefault);

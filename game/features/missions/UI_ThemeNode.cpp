@@ -1,11 +1,9 @@
 #include "game/features/missions/UI_ThemeNode.h"
 
 #include "engine/text/TextStore.h"
-#include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/core/Texts.h"
 #include "game/features/missions/StageState.h"
-#include "game/model/ThemeBonus.h"
 #include "game/model/ThemeHelper.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/TweenHelper.h"
@@ -22,10 +20,15 @@ void UI_ThemeNode::init(ThemePtr theme) {
     explorationLabel->setText(
         fmt::format("{}%", ThemeHelper::calculateThemeExploration(Themes::stages(_theme->theme_id))));
     loadTheme();
-    showBonus();
+    specialEventIcon->setActive(_access->isOpen() && showBonus(_theme->theme_id, *bonusContainer, *bonusLabel));
     showLock();
     timeContainer->until(_access->until);
     setNear(false);
+}
+
+std::string UI_ThemeNode::pictureOf(const Theme& theme) {
+    constexpr int pictures = 5;
+    return fmt::format("island_{}", (theme.theme_id - 1) % pictures + 1);
 }
 
 void UI_ThemeNode::loadTheme() {
@@ -41,9 +44,7 @@ void UI_ThemeNode::loadTheme() {
         auto* picture = extra.if_contains(key);
         return picture && picture->is_string() && UIAtlasManager::SetSprite(picture->get_string(), sprite);
     };
-    constexpr int pictures = 5;
-    if (!set("back", *backSprite))
-        backSprite->setSprite("islands", fmt::format("island_{}", (_theme->theme_id - 1) % pictures + 1));
+    if (!set("back", *backSprite)) backSprite->setSprite("islands", pictureOf(*_theme));
     bool front = set("front", *frontSprite);
     frontSprite->object().setActive(front);
     if (!front || !extra.contains("front_scale")) return;
@@ -52,17 +53,14 @@ void UI_ThemeNode::loadTheme() {
     frontSprite->object().setScale(number("front_scale"));
 }
 
-void UI_ThemeNode::showBonus() {
-    auto bonuses = InfoController::GetInstance().getInstanceInfo<ThemeBonusList>();
-    if (!bonuses || !_access->isOpen()) return;
-    for (auto& bonus : *bonuses) {
-        if (bonus->themeId != _theme->theme_id || !bonus->eventValid()) continue;
-        bonusContainer->setActive(true);
-        specialEventIcon->setActive(true);
-        bonusLabel->setText(bonus->eventText(localised(bonus->textKey())));
-        TweenHelper::FadeInOutWithColor(*bonusLabel, Colour{1, 1, 0}, 0.5f, 0.2f);
-        return;
-    }
+bool showBonus(int theme_id, Object& plate, Label& text) {
+    auto bonus = ThemeHelper::currentBonus(theme_id);
+    plate.setActive(bonus != nullptr);
+    if (!bonus) return false;
+    text.setColour({});
+    text.setText(bonus->eventText(localised(bonus->textKey())));
+    TweenHelper::FadeInOutWithColor(text, Colour{1, 1, 0}, 0.5f, 0.2f);
+    return true;
 }
 
 void UI_ThemeNode::showLock() {

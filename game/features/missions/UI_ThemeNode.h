@@ -14,8 +14,9 @@ public:
     const ThemePtr& theme() const { return _theme; }
     const ThemeAccess& access() const { return *_access; }
     Button& button() const { return *object().component<Button>(); }
-    void setNear(bool near); // names and signs make way
-    void setHere(bool here); // the story goes on here
+    void setNear(bool near);                          // names and signs make way
+    void setHere(bool here);                          // the story goes on here
+    static std::string pictureOf(const Theme& theme); // in the atlas of islands, for lands without one of their own
     glm::vec2 defaultPosition{0};
 
     Ref<Sprite> backSprite, frontSprite, bannerTexture, keyImg;
@@ -29,10 +30,12 @@ public:
 
 private:
     void loadTheme();
-    void showBonus();
     void showLock();
 
     ThemePtr _theme;
     std::optional<ThemeAccess> _access;
     bool _here = false;
 };
+
+// Says on a plate which bonus runs on a land; without one the plate is hidden.
+bool showBonus(int theme_id, Object& plate, Label& text);

@@ -80,10 +80,7 @@ void HeroChipInventoryController::open(int itemId) {
 
 Routine HeroChipInventoryController::summon(Offer offer) {
     Ref<HeroChipInventoryController> self = this;
-    if (HeroLimitPopupController::isFull()) {
-        HeroLimitPopupController::Ask();
-        co_return;
-    }
+    if (HeroLimitPopupController::isFull()) co_return co_await HeroLimitPopupController::Ask();
     auto data = LocalSettingData::current()->heroDataList.find(offer->hero_id);
     auto question = filled(
         localised("[[popup_hero_clip_summon]]"),
