@@ -61,6 +61,12 @@ FXLManager* playAt(std::string_view effectName, glm::vec3 place) {
 }
 } // namespace
 
+Tween TweenHelper::slideIn(Object& object, float from, float duration) {
+    auto place = object.position();
+    object.setPosition(place + glm::vec3(from, 0, 0));
+    return moveTo(object, place, duration);
+}
+
 Tween TweenHelper::GFXFlyAndBurst(glm::vec3 from, glm::vec3 to) {
     Ref<FXLManager> spark = playAt("GFX0220", from);
     return Tween(0.8f, {},

@@ -26,6 +26,9 @@ Tween FadeInOutWithColor(Widget& widget, Colour to, float showTime, float durati
 void FadeInOutWithSprites(const std::vector<Widget*>& first, const std::vector<Widget*>& second, float showTime,
                           float duration); // two groups take turns
 
+// From so far aside to its place
+Tween slideIn(Object& object, float from, float duration);
+
 Tween GFXFlyAndBurst(glm::vec3 from, glm::vec3 to);
 
 // One sparkle for each kind of reward, all at once.

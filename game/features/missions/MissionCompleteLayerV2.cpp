@@ -129,7 +129,8 @@ Routine MissionCompleteLayerV2::celebrate() {
     FXLManager::playGFX("GFX0273", gachaEffectContainer);
     co_await showStars();
     coinsAndExpPart->setActive(true);
-    co_await pause(0.2);
+    TweenHelper::slideIn(*coinsAndExpPart, canvasSize.x, 0.2f);
+    co_await pause(0.3);
     co_await countCoins();
     co_await countExp();
     if (!_finds.empty()) co_await showFinds();
@@ -256,7 +257,8 @@ Routine MissionCompleteLayerV2::showFinds() {
     scrollView->measure();
     scrollView->toStart();
     scrollView->setTouchable(_finds.size() > 5);
-    co_await pause(0.2);
+    TweenHelper::slideIn(*table->object().parent(), canvasSize.x, 0.2f);
+    co_await pause(0.3);
     for (auto& find : _finds) co_await showFind(find);
 }
 

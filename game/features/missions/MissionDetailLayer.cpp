@@ -12,6 +12,7 @@
 #include "game/net/ServerConnection.h"
 #include "game/ui/Loading.h"
 #include "game/ui/PoolHelper.h"
+#include "game/ui/TweenHelper.h"
 
 COMPONENT(MissionDetailLayer)
 LOBBY_SCREEN(MissionDetailLayer, {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap})
@@ -22,6 +23,16 @@ void MissionDetailLayer::init(const LayerInfo& info) {
     if (!_map) return;
     showStage();
     showTeams();
+}
+
+Routine MissionDetailLayer::showing() {
+    for (auto& part : {titleAndDetailContainer, confirmBtnContainer}) {
+        part->setAlpha(0);
+        fadeTo(*part, 1, 0.5f);
+    }
+    auto slide = TweenHelper::slideIn(*teamDialogContainer, canvasSize.x + 100, 0.5f).ease(Ease::OutCubic);
+    co_await LobbyScreen::showing();
+    co_await slide;
 }
 
 void MissionDetailLayer::showStage() {

@@ -34,15 +34,20 @@ public:
     Ref<UIBetterGrid> teamDialogGrid;
     Ref<UIBetterCenterOnChild> centerOnChild;
     Ref<Button> scrollLeftBtn, scrollRightBtn, confirmBtn_allowContinue, confirmBtn_notAllowContinue;
-    Ref<Object> infoBtn, missionInfoDialog, displayRewardContainer, displayBossContainer;
+    Ref<Panel> titleAndDetailContainer, confirmBtnContainer;
+    Ref<Object> infoBtn, teamDialogContainer, missionInfoDialog, displayRewardContainer, displayBossContainer;
     Ref<Widget> infoBack;
     Ref<UIBetterGrid> bossGrid, rewardGrid;
-    FIELDS(MissionDetailLayer, LobbyScreen, infoBtn, missionInfoDialog, displayRewardContainer, displayBossContainer,
-           infoBack, bossGrid, rewardGrid, missionNameLabel, challengeValueLabel, explorationValueLabel,
-           requirementValueLabel, requirementSprite, teamDialogScrollView, teamDialogGrid, centerOnChild, scrollLeftBtn,
-           scrollRightBtn, confirmBtn_allowContinue, confirmBtn_notAllowContinue)
+    FIELDS(MissionDetailLayer, LobbyScreen, titleAndDetailContainer, confirmBtnContainer, teamDialogContainer, infoBtn,
+           missionInfoDialog, displayRewardContainer, displayBossContainer, infoBack, bossGrid, rewardGrid,
+           missionNameLabel, challengeValueLabel, explorationValueLabel, requirementValueLabel, requirementSprite,
+           teamDialogScrollView, teamDialogGrid, centerOnChild, scrollLeftBtn, scrollRightBtn, confirmBtn_allowContinue,
+           confirmBtn_notAllowContinue)
     OPERATIONS(MissionDetailLayer, LobbyScreen, onConfirmBtnClick, onScrollLeftBtnClick, onScrollRightBtnClick,
                onInfoBtnClick)
+
+protected:
+    Routine showing() override;
 
 private:
     void showStage();
