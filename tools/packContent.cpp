@@ -98,25 +98,32 @@ void makeTable(const fs::path& target, const std::string& name, const Dict& defa
     check(sqlite3_exec(opened, "COMMIT", nullptr, nullptr, nullptr));
 }
 
-// A battle field is drawn as lines of cells: "." is free, "#" doesn't belong to the board, a digit is a trap.
+// A battle field is drawn as lines of cells, each from the front to the back: "." is free, "," too, with something on
+// the ground, "#" doesn't belong to the board, a digit is a trap. "tiles" are those for the ground, for what lies on it
+// and for the edge in front.
 void layOutField(Dict& data) {
+    List tiles = data.at("tiles").as_array(), edge;
     Dict lines;
     int size = 0;
     for (auto& drawn : data.at("board").as_array()) {
         Dict cells;
         int column = 0;
         for (char sign : drawn.as_string()) {
-            Dict cell{{"tileId", 19 + (size + column + 1) % 2}, {"rotate", 90}, {"active", sign == '#' ? 0 : 1}};
+            Dict cell{{"tileId", tiles.at(sign == ',')}, {"rotate", 90}, {"active", 1}};
+            if (sign == ',') cell["rotate"] = 90 * (1 + (size + column) % 4);
+            if (sign == '#') cell["tileId"] = cell["active"] = 0;
             if (sign >= '1' && sign <= '9') cell["trapId"] = List{sign - '0'};
+            if (column == 0) edge.push_back(Dict{{"tileId", sign == '#' ? Value(0) : tiles.at(2)}, {"rotate", 0}});
             cells[std::to_string(column++)] = std::move(cell);
         }
         lines[std::to_string(size++)] = std::move(cells);
     }
-    data.stable_erase(data.find("board"));
+    for (auto* source : {"board", "tiles"}) data.stable_erase(data.find(source));
     for (auto* start : {"startX", "startY"}) data[start] = 0;
     for (auto* extent : {"mapWidth", "mapHeight", "activezone"}) data[extent] = size;
     data["layer0Data"] = std::move(lines);
-    for (auto* wall : {"layer0XYData", "layer0YZData"}) data[wall] = List();
+    data["layer0XYData"] = List(1, std::move(edge));
+    data["layer0YZData"] = List(); // no camera sees the field from the side
 }
 
 // One file a category, under the SHA-1 of its name

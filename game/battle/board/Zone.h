@@ -44,6 +44,13 @@ struct Zone : DataModelBase {
     ZoneLayout getParsedZoneData() const; // throws if the layout is malformed
 };
 
+// How a tile looks, a row of tbl_tile.
+struct TileData : DataModelBase {
+    int tile_id = 0, type = 0;
+    std::string asset_key; // its picture
+    FIELDS(TileData, DataModelBase, tile_id, type, asset_key)
+};
+
 // A flat prop that stands on tiles, a row of tbl_decoration.
 struct DecorationData : DataModelBase {
     int decoration_id = 0, type = 0;
@@ -56,6 +63,7 @@ struct DecorationData : DataModelBase {
 struct BattleField {
     Zone zone;
     ZoneLayout layout;
+    std::vector<TileData> tiles;             // all looks of tiles
     std::vector<DecorationData> decorations; // all there are; the layout says which stand where
     std::vector<ZoneTrap> zoneTrapList;      // all kinds of traps; the layout says which lie where
 };

@@ -33,6 +33,7 @@ std::shared_ptr<const BattleField> GameServices::field(int zone_id) {
     auto field = std::make_shared<BattleField>();
     field->zone = *zones.front();
     field->layout = field->zone.getParsedZoneData();
+    for (auto& tile : getDataFromDB<TileData>(QueryEnum::GetTileList)) field->tiles.push_back(*tile);
     for (auto& trap : getDataFromDB<ZoneTrap>(QueryEnum::GetZoneTrapList)) field->zoneTrapList.push_back(*trap);
     for (auto& decoration : getDataFromDB<DecorationData>(QueryEnum::GetDecorationList))
         field->decorations.push_back(*decoration);

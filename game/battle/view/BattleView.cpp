@@ -382,6 +382,7 @@ Routine BattleView::revived() {
 Routine BattleView::adviseAfterDefeat(LoseAdviceChoice& choice) {
     auto* popup = PopupZManager::Create<EndGameOptionPopupController>("EndGameOptionPopup");
     popup->choice = LoseAdviceChoice::None;
+    popup->showPicture(run().map->gameOverAssetKey);
     Ref<EndGameOptionPopupController> shown = popup;
     co_await PopupZManager::ShowOnce(*popup);
     choice = shown->choice;

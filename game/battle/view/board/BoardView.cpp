@@ -22,22 +22,6 @@ constexpr glm::vec2 boardOnCanvas(0, -481);
 constexpr float unitsPerCell = 132.5f;
 constexpr float fieldOfView = 26, slope = 55; // degrees, over the canvas' height; the slope is seen from the centre
 
-struct GroundColours {
-    Colour light, dark, rim;
-};
-GroundColours groundOf(Zone::ZoneType type) {
-    auto colour = [](std::string_view text) { return *Colour::fromText(text); };
-    switch (type) {
-    case Zone::ZoneType::IceLand: return {colour("#cfe9f7"), colour("#b4d8ee"), colour("#7fb0d0")};
-    case Zone::ZoneType::FireLand: return {colour("#b98a78"), colour("#a57768"), colour("#6d4a44")};
-    case Zone::ZoneType::ThunderLand: return {colour("#a99bd0"), colour("#978abf"), colour("#5f5488")};
-    case Zone::ZoneType::Forest: return {colour("#a9cf8a"), colour("#97c078"), colour("#5f8a50")};
-    case Zone::ZoneType::Dungeon: return {colour("#8f86ab"), colour("#7f769c"), colour("#4c4468")};
-    case Zone::ZoneType::Temple: return {colour("#ecd9ae"), colour("#dfc998"), colour("#a88c5a")};
-    default: return {colour("#bfe08f"), colour("#aed27d"), colour("#6ea05a")};
-    }
-}
-
 // The clearing effects of a block by its element and size
 int clearingEffect(Element::Type top, std::size_t size) {
     int grade = size >= 10 ? 3 : size >= 6 ? 2 : size >= 4 ? 1 : 0;
@@ -84,7 +68,7 @@ void BoardView::build(std::shared_ptr<const BattleField> field, DiceController& 
     _effects->add<Panel>().setDepth(10);
     _camera = &object().addChild("Board Camera").add<Camera>();
     placeCamera();
-    buildTiles();
+    buildField();
     buildDecorations();
 
     _mark = &_effects->addChild("Indicator");
@@ -139,39 +123,69 @@ void BoardView::fitCamera() {
     _camera->fieldOfView = 2 * glm::degrees(std::atan(std::tan(glm::radians(fieldOfView / 2)) * seen));
 }
 
-void BoardView::buildTiles() {
-    static const auto slab = Shape::tile(0.485f, 0.3f);
-    auto ground = groundOf(_field->zone.real_type());
-    auto atlas = world().service<Atlases>().find("dice");
-    auto* surface = atlas ? atlas->find("tile") : nullptr;
-    for (auto& tile : _field->layout.zoneData) {
-        if (!tile.active) continue;
-        Object& object = _tileRoot->addChild("Tile");
-        object.setPosition({tile.x, -0.5f, tile.z});
-        auto& mesh = object.add<Mesh>();
-        mesh.shape = slab;
-        if (surface) {
-            mesh.texture = atlas->texture;
-            mesh.materials[0].uv = atlas->uvOf(*surface);
+void BoardView::buildField() {
+    auto& layout = _field->layout;
+    if (layout.zoneData.empty()) return;
+    constexpr float ground = -0.5f; // on which the dice stand
+    constexpr float darker = 0.93f; // every other tile, so that ways are easily counted
+    Object& board = _tileRoot->addChild("Board");
+    board.setPosition({0, ground, 0});
+    for (auto& tile : layout.zoneData)
+        if (auto* mesh = buildTile(board, tile)) {
+            _tiles[{tile.x, tile.z}] = mesh;
+            if ((tile.x + tile.z) % 2 == 0) mesh->tint = {darker, darker, darker, 1};
         }
-        mesh.materials[0].colour = (tile.x + tile.z) % 2 ? ground.light : ground.dark;
-        mesh.materials[1].colour = ground.rim;
-        IntVector2 cell(tile.x, tile.z);
-        _tiles[cell] = &mesh;
-        if (cell == _keyCoor) {
-            mesh.materials[0].colour = {1, 0.82f, 0.3f};
-            mesh.glow = 0.4f;
-        }
-    }
-    for (auto& cell : _field->layout.zoneData)
-        for (int id : cell.trapIDList) { // all of them show, though only the last one acts
+    // Walls hang from the edges in front and at the right, with their third row level with the layer's origin.
+    auto &first = layout.zoneData.front(), &last = layout.zoneData.back();
+    auto wall = [&](const char* name, const std::vector<GridData>& tiles, glm::vec3 place, float turn) {
+        Object& layer = _tileRoot->addChild(name);
+        layer.setPosition(place);
+        layer.setRotation(glm::angleAxis(glm::radians(turn), glm::vec3(0, 1, 0)) *
+                          glm::angleAxis(glm::radians(-90.f), glm::vec3(1, 0, 0)));
+        for (auto& tile : tiles) buildTile(layer, tile);
+    };
+    wall("Grids_XY", layout.layer0XYData, {first.x, ground - 2.5f, static_cast<float>(first.z) - 0.5f}, 0);
+    wall("Grids_YZ", layout.layer0YZdata, {static_cast<float>(last.x) + 0.5f, ground - 2.5f, first.z}, -90);
+
+    if (_keyCoor != IntVector2(-1, -1)) markTile(_keyCoor, "#ffd14d", 0.4f);
+    for (auto& cell : layout.zoneData) {
+        glm::vec3 place = placeOf({cell.x, cell.z}); // signs of several traps lie side by side
+        for (int id : cell.trapIDList) {             // all of them show, though only the last one acts
             auto trap = std::ranges::find(_field->zoneTrapList, id, &ZoneTrap::zone_trap_id);
             if (trap == _field->zoneTrapList.end()) continue;
             auto& look = trapEffects[static_cast<int>(trap->trap_type)];
-            playEffect(look.lies, placeOf({cell.x, cell.z}));
-            if (auto tile = _tiles.find({cell.x, cell.z}); tile != _tiles.end() && look.ground)
-                tile->second->materials[0].colour = *Colour::fromText(look.ground);
+            playEffect(look.lies, place);
+            place.x += 0.36f;
+            if (look.ground) markTile({cell.x, cell.z}, look.ground);
         }
+    }
+}
+
+Mesh* BoardView::buildTile(Object& layer, const GridData& tile) {
+    static const auto slab = Shape::tile(0.485f, 0.3f);
+    auto data = std::ranges::find(_field->tiles, tile.tileId, &TileData::tile_id);
+    if (data == _field->tiles.end()) return nullptr;
+    Object& object = layer.addChild("Tile");
+    object.setPosition({tile.x, 0, tile.z});
+    object.setRotation(glm::angleAxis(glm::radians(static_cast<float>(tile.rotation)), glm::vec3(0, 1, 0)));
+    auto& mesh = object.add<Mesh>();
+    mesh.shape = slab;
+    auto atlas = world().service<Atlases>().find("dice");
+    if (!atlas) return &mesh;
+    mesh.texture = atlas->texture;
+    if (auto* picture = atlas->find(data->asset_key))
+        for (auto& face : mesh.materials) face.uv = atlas->uvOf(*picture);
+    return &mesh;
+}
+
+// A cell where something waits has a colour in place of its picture, which shows under dice too.
+void BoardView::markTile(IntVector2 cell, std::string_view colour, float glow) {
+    auto tile = _tiles.find(cell);
+    if (tile == _tiles.end()) return;
+    auto atlas = world().service<Atlases>().find("dice");
+    auto* surface = atlas ? atlas->find("tile") : nullptr;
+    tile->second->materials[0] = {*Colour::fromText(colour), surface ? atlas->uvOf(*surface) : Rect()};
+    tile->second->glow = glow;
 }
 
 // Props face the camera and stand on the front edge of their tiles; those in front cover those behind.
@@ -198,8 +212,7 @@ void BoardView::buildDecorations() {
 void BoardView::keyOpened() {
     auto tile = _tiles.find(_keyCoor);
     if (tile == _tiles.end()) return;
-    auto ground = groundOf(_field->zone.real_type());
-    tile->second->materials[0].colour = (_keyCoor.x + _keyCoor.z) % 2 ? ground.light : ground.dark;
+    tile->second->materials[0] = tile->second->materials[1]; // its own picture, which its sides have kept
     tile->second->glow = 0;
     _keyCoor = {-1, -1};
 }

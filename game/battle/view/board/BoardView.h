@@ -39,7 +39,9 @@ protected:
     void onFrame() override;
 
 private:
-    void buildTiles();
+    void buildField();
+    Mesh* buildTile(Object& layer, const GridData& tile); // none for one without a look
+    void markTile(IntVector2 cell, std::string_view colour, float glow = 0);
     void buildDecorations();
     void placeCamera();
     void fitCamera();

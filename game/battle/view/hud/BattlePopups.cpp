@@ -1,5 +1,9 @@
 #include "game/battle/view/hud/BattlePopups.h"
 
+#include "game/net/UIAtlasManager.h"
+
+#include <fmt/format.h>
+
 COMPONENT(GameQuitPopupController)
 COMPONENT(EndGameOptionPopupController)
 
@@ -17,4 +21,10 @@ void GameQuitPopupController::showPopUp() {
     textDesc->object().setPosition({0, anything ? 300.f : 60.f, 0});
     confirmPanel->setPosition({0, 130 - height / 2, 0});
     well->setActive(anything);
+}
+
+void EndGameOptionPopupController::showPicture(std::string_view gameOverAssetKey) {
+    bool drawn =
+        !gameOverAssetKey.empty() && UIAtlasManager::SetSprite(fmt::format("#{}", gameOverAssetKey), *promotionTexture);
+    promotionTexture->object().setActive(drawn);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/Sprite.h"
 #include "game/battle/flow/EndGameTempData.h"
 #include "game/ui/GeneralImagePopupController.h"
 
@@ -19,12 +20,17 @@ protected:
 class EndGameOptionPopupController : public PopupBaseControllerV2 {
 public:
     LoseAdviceChoice choice = LoseAdviceChoice::None;
+    void showPicture(std::string_view gameOverAssetKey); // of the stage
+
     void OnHeroUpgradeBtnClick() { choose(LoseAdviceChoice::Upgrade); }
     void OnHeroInventoryBtnClick() { choose(LoseAdviceChoice::Inventory); }
     void OnHeroBtnClick() { choose(LoseAdviceChoice::Team); }
     void OnSummonBtnClick() { choose(LoseAdviceChoice::Summon); }
     OPERATIONS(EndGameOptionPopupController, PopupBaseControllerV2, OnHeroUpgradeBtnClick, OnHeroInventoryBtnClick,
                OnHeroBtnClick, OnSummonBtnClick)
+
+    Ref<Sprite> promotionTexture;
+    FIELDS(EndGameOptionPopupController, PopupBaseControllerV2, promotionTexture)
 
 private:
     void choose(LoseAdviceChoice picked) {
