@@ -62,7 +62,9 @@ void inherit(RequestContext& context) {
 void remove(RequestContext& context) {
     auto& hero = context.hero(context.number("h"));
     int slot = context.number("l");
-    context.pay(objectAt(Rules::tables().heroTalentRemoveRequirementDict, rateOf(talentAt(hero, slot))));
+    auto* price = Rules::tables().heroTalentRemoveRequirementDict.if_contains(rateOf(talentAt(hero, slot)));
+    if (!price) throw Refusal("[[error_unknown]]"); // it stays for good
+    context.pay(price->as_object());
     hero.talents.erase(slot);
 }
 

@@ -7,7 +7,7 @@ namespace {
 using Heroes = std::vector<UserHeroPtr>;
 
 template <class Choice> Picked<Choice> choose(HeroChoice choice, Choice (*take)(const Heroes&)) {
-    auto* popup = PopupZManager::Create<HeroSelectorPopupController>("HeroSelectorPopup");
+    auto* popup = PopupZManager::Create<HeroSelectorPopupController>(choice.popup);
     auto picked = popup ? popup->fill(std::move(choice)) : nullptr;
     auto answer = popup ? PopupZManager::ShowOnce(*popup) : PopupAnswer::none();
     return Picked<Choice>([&](auto result) {

@@ -17,6 +17,8 @@ struct HeroChoice {
     std::vector<int> selected; // from before
     int maxSelection = 1;
     bool firstIsEmpty = false; // the first choice is nobody
+    bool showsDetail = true;   // on a long press
+    std::string popup = "HeroSelectorPopup";
     bool keepsPlaces =
         false; // whoever is taken back leaves a gap, which the next one fills; the first can't stay empty
 };

@@ -16,6 +16,7 @@ std::shared_ptr<const std::vector<UserHeroPtr>> HeroSelectorPopupController::fil
     if (_choice.keepsPlaces) cancelBtnLabel->setText(localised("[[common_deselect_button]]"));
     heroes->filterGroup = _choice.filterGroup;
     heroes->firstIsEmpty = _choice.firstIsEmpty;
+    heroes->showsDetail = _choice.showsDetail;
     heroes->marksOf = [this](const UserHero& hero, HeroMarks& marks) {
         auto place = std::ranges::find(_picked, hero.userHeroId);
         marks.selected = place != _picked.end() && _choice.maxSelection > 1;

@@ -118,7 +118,7 @@ UI_HeroIconNode* HeroTableViewController::takeIcon() {
         icon->object().setActive(true);
         return icon;
     }
-    auto* icon = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "UI_HeroIconNode", &heroGrid->object());
+    auto* icon = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, iconTemplate, &heroGrid->object());
     if (icon)
         icon->heroSelectedCallback.add(this, [this](UI_HeroIconNode& icon) {
             auto hero = icon.userHero(); // the icon may show another one soon

@@ -44,9 +44,9 @@ public:
     OptionalRef<Label> filterTypeLabel, emptyLabel;
     int perLine = 6;
     glm::vec2 cellSize{142, 212};
-    std::string filterTemplate = "HeroInventoryFilter";
+    std::string filterTemplate = "HeroInventoryFilter", iconTemplate = "UI_HeroIconNode";
     FIELDS(HeroTableViewController, NoFields, scrollView, heroGrid, filterTypeLabel, emptyLabel, perLine, cellSize,
-           filterTemplate)
+           filterTemplate, iconTemplate)
     OPERATIONS(HeroTableViewController, NoOperations, openFilter)
 
 protected:

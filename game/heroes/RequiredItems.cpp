@@ -10,25 +10,24 @@
 COMPONENT(RequiredItems)
 
 void RequiredItems::show(const Price& price) {
-    for (auto& icon : _icons)
-        if (icon) PoolHelper::QuickDespawn(PoolType::UI, &icon->object());
-    _icons.clear();
-    auto settings = LocalSettingData::current();
+    std::size_t shown = 0; // icons stay where they are: a held button changes their numbers in each frame
     for (auto [id, quantity] : price.items) {
-        auto item = settings->itemList.find(id);
-        auto* icon =
-            item ? PoolHelper::Spawn<UI_StoneRequireIconNode>(PoolType::UI, "UI_StoneRequireIconNode", &items->object())
-                 : nullptr;
-        if (!icon) continue;
-        icon->init(item, quantity);
-        _icons.emplace_back(icon);
+        auto item = LocalSettingData::current()->itemList.find(id);
+        if (!item) continue;
+        if (shown == _icons.size())
+            _icons.emplace_back(
+                PoolHelper::Spawn<UI_StoneRequireIconNode>(PoolType::UI, "UI_StoneRequireIconNode", &items->object()));
+        auto& icon = *_icons[shown++];
+        icon.object().setActive(true);
+        icon.init(item, quantity);
     }
+    for (; _icons.size() > shown; _icons.pop_back()) PoolHelper::QuickDespawn(PoolType::UI, &_icons.back()->object());
     if (!coinValueLabel) return;
     coinValueLabel->setText(grouped(price.coin));
-    coinValueLabel->setColour(User::current()->coin < price.coin ? Colour{1, 0.35f, 0.3f} : Colour{});
+    showShort(*coinValueLabel, User::current()->coin < price.coin);
 }
 
 UI_StoneRequireIconNode* RequiredItems::iconOf(int itemId) const {
-    auto icon = std::ranges::find_if(_icons, [&](auto& icon) { return icon && icon->item()->item_id == itemId; });
+    auto icon = std::ranges::find_if(_icons, [&](auto& icon) { return icon->item()->item_id == itemId; });
     return icon == _icons.end() ? nullptr : icon->get();
 }

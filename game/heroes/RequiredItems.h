@@ -5,7 +5,7 @@
 #include "game/model/Price.h"
 
 // What growing costs: a row of things, each with how many the player has and how many it takes, and the coins. What is
-// lacking is red.
+// lacking pulses in red; a thing of which none is needed is pale.
 //
 //     needs->show(price);
 //     button->setTouchable(price.affordable());

@@ -18,7 +18,7 @@ struct HeroMarks {
 // A hero in a list: his picture, element, rarity and stars. A long press shows him from close by.
 class UI_HeroIconNode : public Component {
 public:
-    void init(UserHeroPtr userHero, bool showType = true); // null: the choice of nobody
+    virtual void init(UserHeroPtr userHero, bool showType = true); // null: the choice of nobody
     void setMarks(const HeroMarks& marks);
     const UserHeroPtr& userHero() const { return _userHero; }
     void ShowInfo(std::string text);                          // an empty one hides the line

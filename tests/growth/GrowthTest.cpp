@@ -1,6 +1,9 @@
+#include "game/features/growth/EvolutionPaths.h"
 #include "game/features/growth/HeroMergeLayer.h"
+#include "game/features/growth/HeroSwallowControllerV2.h"
 #include "game/features/growth/HeroUpgradeLayer.h"
 #include "game/features/growth/LevelUps.h"
+#include "game/features/growth/UI_UpgradeHero.h"
 #include "game/features/roster/HeroInventoryLayer.h"
 #include "game/heroes/HeroSelectorPopupController.h"
 #include "game/hub/LobbySceneController.h"
@@ -36,12 +39,69 @@ struct Growth : PlayerTest {
         heroes->iconOf(userHeroId)->object().component<TouchArea>()->click();
         world.run(0.3);
     }
+    void agree() override {
+        PlayerTest::agree();
+        change([](Account& account) {
+            for (auto& [id, hero] : account.heroes)
+                if (auto shown = UserHeroList::current()->find(id))
+                    EXPECT_TRUE(shown->swallowCount == hero.swallow_count &&
+                                shown->activeSkillLevel == hero.active_skill_level)
+                        << "hero " << id << ": awakened " << shown->swallowCount << ", skill "
+                        << shown->activeSkillLevel;
+        });
+    }
     void answer(const char* button) {
         world.runUntil([&] { return world.shows(button); }, 10);
         world.run(0.5);
         world.tap(button);
         world.run(1);
     }
+    void openGrowth(int tab, int hero_id) {
+        HeroUpgradeLayer::HeroUpgradeLayerInfo wish;
+        wish.tabIdx = tab;
+        wish.preSelectedUserHeroId = heroOf(hero_id)->userHeroId;
+        open("HeroUpgradeLayer", wish);
+    }
+    void sellZuzu() {
+        open("HeroInventoryLayer");
+        world.tap("heroSellTabCollider");
+        world.run(1);
+        tapHero(heroOf(16)->userHeroId);
+        shot("sell");
+        world.tap("okButton");
+        answer("rightButton");
+        world.run(2);
+    }
+    void merge() { // Luna, of Zuzu and the Marlo who is in no team
+        HeroMergeLayer::HeroMergeLayerInfo wish;
+        wish.preSelectedHeroId = 4;
+        open("HeroMergeLayer", wish);
+        shot("mergeFirst");
+        auto nodes = world.at("mergeNodeContainer").componentsBelow<UI_HeroMergeNode>();
+        ASSERT_EQ(nodes.size(), 2u);
+        nodes[0]->object().component<TouchArea>()->click();
+        world.run(1);
+        tapHero(900);
+        world.run(1);
+        shot("merge");
+        promised = world.at("centerHeroMergeNode").component<UI_HeroMergeNode>()->userHero()->level;
+        world.tap("mergeButton");
+        answer("rightButton");
+        world.run(3);
+        shot("fusion");
+    }
+    static void prepareMerge(Account& account) {
+        account.tutor_step |= Tuto_Step::Finished_HERO_MERGE;
+        account.items = {{3002, 2}, {3004, 2}};
+        auto& marlo = account.heroes[900];
+        marlo.hero_id = 6;
+        marlo.level = 5;
+        marlo.slots = 2;
+        marlo.talents[1] = {3, 4};
+        for (auto& [id, hero] : account.heroes)
+            if (hero.hero_id == 16) hero.level = 5;
+    }
+    int promised = 0; // the merged hero's level
 };
 } // namespace
 
@@ -63,6 +123,25 @@ TEST_F(Growth, LevelsShowAtOnceAndGoToTheServerTogether) {
     EXPECT_EQ(User::current()->coin, shown);
     EXPECT_FALSE(HeroChanges::GetInstance().pending());
     agree();
+}
+
+TEST_F(Growth, AHeldButtonIsOneLevelUnlessItIsAskedToRepeat) {
+    showHero(16);
+    world.hold("upgradeButton", 1);
+    EXPECT_EQ(LevelUps::GetInstance().shown(heroOf(16))->level, 2);
+
+    auto& button = *world.at("upgradeButton").component<UI_UpgradeHero>();
+    button.extraUpgradeDelay = 1;
+    std::vector<double> taps;
+    button.clicks.add([&] { taps.push_back(world.clock.unscaled()); });
+    auto repeat = [](UI_UpgradeHero& button) -> Routine {
+        for (;; co_await nextFrame()) button.CallbackIfReachedTime();
+    };
+    world.start(repeat(button), "repeat");
+    world.hold("upgradeButton", 3);
+    world.stopRoutine("repeat");
+    ASSERT_GT(taps.size(), 4u);
+    EXPECT_GT(taps[1] - taps[0], taps[4] - taps[3]);
 }
 
 TEST_F(Growth, NobodyPaysForAPartOfALevel) {
@@ -90,22 +169,17 @@ TEST_F(Growth, WhoIsTickedIsSold) {
     open("HeroInventoryLayer");
     world.tap("heroSellTabCollider");
     world.run(1);
-    int zuzu = heroOf(16)->userHeroId, coins = User::current()->coin;
+    int coins = User::current()->coin;
     tapHero(heroOf(1)->userHeroId); // fights in a team
     EXPECT_EQ(world.text("selectedValueLabel"), "0/10");
-    tapHero(zuzu);
-    EXPECT_EQ(world.text("selectedValueLabel"), "1/10");
-    shot("sell");
-    world.tap("okButton");
-    answer("rightButton");
-    world.run(2);
+    world.tap("cancelButton");
+    world.run(1);
+    EXPECT_FALSE(world.shows("HeroSellPanel"));
+    sellZuzu();
     EXPECT_FALSE(heroOf(16));
     EXPECT_GT(User::current()->coin, coins);
     EXPECT_EQ(world.text("selectedValueLabel"), "0/10");
     agree();
-    world.tap("cancelButton");
-    world.run(1);
-    EXPECT_FALSE(world.shows("HeroSellPanel"));
 }
 
 TEST_F(Growth, AHeroEvolvesWhenHeHasAllThatItTakes) {
@@ -141,61 +215,82 @@ TEST_F(Growth, AHeroEvolvesWhenHeHasAllThatItTakes) {
     agree();
 }
 
+TEST_F(Growth, WhoHasTwoWaysToEvolveIsAsked) {
+    openGrowth(0, 16);
+    ASSERT_TRUE(world.shows("EvolutionOptionsPopup"));
+    auto ways = world.at("EvolutionOptionsPopup").componentsBelow<UI_HeroEvolveNode>();
+    ASSERT_EQ(ways.size(), 2u);
+    ways[1]->object().component<TouchArea>()->click();
+    world.run(1);
+    auto becomes = [&] { return world.at("toHeroContainer").component<UI_HeroEvolveContainer>()->userHero()->heroId; };
+    EXPECT_EQ(becomes(), 2);
+    world.tap("fromHeroContainer"); // and again, whenever he is chosen
+    world.run(1);
+    tapHero(heroOf(16)->userHeroId);
+    world.run(1);
+    ASSERT_TRUE(world.shows("EvolutionOptionsPopup"));
+    world.press(Key::Back);
+    world.run(1);
+    EXPECT_EQ(becomes(), 2);
+}
+
 TEST_F(Growth, AHeroAwakensAndLearns) {
-    int zuzu = heroOf(16)->userHeroId;
     give([&](Account& account) { account.items = {{3004, 5}, {4004, 9}}; });
-    HeroUpgradeLayer::HeroUpgradeLayerInfo wish;
-    wish.tabIdx = 1;
-    wish.preSelectedUserHeroId = zuzu;
-    open("HeroUpgradeLayer", wish);
-    shot("skill");
+    auto learn = [this] {
+        openGrowth(1, 16);
+        shot("skill");
+        world.tap("confirmButton");
+        world.run(3);
+    };
     int level = heroOf(16)->activeSkillLevel;
-    world.tap("confirmButton");
-    world.run(5);
+    learn();
     EXPECT_EQ(heroOf(16)->activeSkillLevel, level + 1);
     agree();
-    world.tap("tabs[2]");
-    world.run(1);
-    world.tap("swallowButton");
-    world.run(6);
+    everyMishap(learn);
+
+    auto awaken = [this] {
+        openGrowth(2, 16);
+        world.tap("swallowButton");
+        world.run(7);
+    };
+    awaken();
     shot("awaken");
     EXPECT_EQ(heroOf(16)->swallowCount, 1);
     EXPECT_FALSE(world.at("swallowButton").component<TouchArea>()->touchable()) << "the second step takes a hero";
     agree();
+    change([](Account& account) { // the next step takes a hero, too
+        account.heroes[900].hero_id = 16;
+        account.items[3004] = 9;
+    });
+    everyMishap([this] {
+        openGrowth(2, 16);
+        world.at("needs").componentBelow<UI_HeroSwallowIconNode>()->object().component<TouchArea>()->click();
+        world.run(1);
+        tapHero(900);
+        world.run(1);
+        world.tap("swallowButton");
+        world.run(7);
+    });
 }
 
 TEST_F(Growth, AMergedHeroIsTheOneThatWasPromised) {
-    give([&](Account& account) {
-        account.tutor_step |= Tuto_Step::Finished_HERO_MERGE;
-        account.items = {{3002, 2}, {3004, 2}};
-        auto& marlo = account.heroes[900];
-        marlo.hero_id = 6;
-        marlo.level = 5;
-        marlo.slots = 2;
-        marlo.talents[1] = {3, 4};
-        for (auto& [id, hero] : account.heroes)
-            if (hero.hero_id == 16) hero.level = 5;
-    });
-    HeroMergeLayer::HeroMergeLayerInfo wish;
-    wish.preSelectedHeroId = 4;
-    open("HeroMergeLayer", wish);
-    shot("mergeFirst");
-    auto nodes = world.at("mergeNodeContainer").componentsBelow<UI_HeroMergeNode>();
-    ASSERT_EQ(nodes.size(), 2u);
-    nodes[0]->object().component<TouchArea>()->click(); // the player has two Marlos, one in a team
+    give(prepareMerge);
+    open("HeroMergeLayer"); // asks first whom the player would like
+    shot("mergeTo");
+    EXPECT_TRUE(world.shows("HeroMergeToSelectorPopup"));
+    world.press(Key::Back);
     world.run(1);
-    tapHero(900);
-    world.run(1);
-    shot("merge");
-    int promised = world.at("centerHeroMergeNode").component<UI_HeroMergeNode>()->userHero()->level;
+    merge();
     EXPECT_GT(promised, 1);
-    world.tap("mergeButton");
-    answer("rightButton");
-    world.run(3);
-    shot("fusion");
     auto luna = heroOf(4);
     ASSERT_TRUE(luna);
     EXPECT_EQ(luna->level, promised);
     EXPECT_EQ(luna->talentDict.begin()->second.talent_id, 3);
     agree();
+}
+
+TEST_F(Growth, NoMishapMergesOrSellsAHeroForNothing) {
+    everyMishap([this] { sellZuzu(); });
+    change(prepareMerge);
+    everyMishap([this] { merge(); });
 }

@@ -7,6 +7,7 @@
 #include "engine/ui/Panel.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
+#include "game/ui/PopupBaseControllerV2.h"
 
 #include <fmt/format.h>
 
@@ -63,6 +64,8 @@ private:
             if (panel->clips() && !panel->clipArea().contains(glm::vec2(panel->object().toLocal(centre)))) return;
         auto* hit = area.world().service<Input>().areaAt(glm::vec2(camera->worldToScreen(centre)));
         if (!hit || hit == &area || !isButton(*hit)) return;
+        auto popupOf = [](const TouchArea& area) { return area.object().componentAbove<PopupBaseControllerV2>(); };
+        if (popupOf(*hit) != popupOf(area)) return; // it lies over the screen
         glm::vec3 other = hit->object().toWorld(glm::vec3(hit->box().centre(), 0));
         if (glm::distance(centre, other) < 1) return; // one of them shows at a time
         if (hit->object().isBelow(area.object()) || area.object().isBelow(hit->object())) return;

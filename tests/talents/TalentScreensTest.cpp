@@ -1,3 +1,4 @@
+#include "game/battle/data/InGame_Hero.h"
 #include "game/features/talents/HeroTalentLayer.h"
 #include "game/heroes/UI_HeroIconNode.h"
 #include "tests/PlayerTest.h"
@@ -55,7 +56,7 @@ struct TalentScreens : PlayerTest {
         world.tap("confirmUpgradeButton");
         confirm();
     }
-    void handOn() {
+    void chooseWhatToHandOn() {
         openTab(1, luna);
         shot("handOn1");
         world.tap("heroTalentEditNode1/choose");
@@ -67,8 +68,34 @@ struct TalentScreens : PlayerTest {
         world.tap("heroTalentEditNode1/places[0]/talentButton");
         world.run(0.5);
         shot("handOn4");
+    }
+    void handOn() {
+        chooseWhatToHandOn();
         world.tap("confirmButton");
         confirm();
+    }
+    void remove() {
+        openTab(3, luna);
+        shot("remove");
+        world.tap("heroRemoveTalentController/confirmButton");
+        confirm();
+        shot("removed");
+    }
+    void buyChance() {
+        openTab(2, luna);
+        shot("places");
+        world.tap("enhanceToggle");
+        world.run(0.5);
+        shot("options");
+        world.tap("enhanceOptionList[2]");
+        world.run(1);
+        shot("buyChance");
+        world.tap("GeneralCheckBoxPopup/rightButton");
+        world.run(3);
+    }
+    void own(std::map<int, int> items) {
+        change([&](Account& account) { account.items = items; });
+        restart();
     }
     void agree() override {
         PlayerTest::agree();
@@ -112,24 +139,13 @@ TEST_F(TalentScreens, ATalentIsHandedOnAndRemoved) {
     EXPECT_FALSE(heroOf(zuzu));
     EXPECT_EQ(account().heroes.at(id).talents.at(2).id, 1);
     agree();
-    openTab(3, luna);
-    shot("remove");
-    world.tap("heroRemoveTalentController/confirmButton");
-    confirm();
-    shot("removed");
+    remove();
     EXPECT_FALSE(account().heroes.at(id).talents.contains(1));
     agree();
 }
 
 TEST_F(TalentScreens, APlaceOpensWithTheChanceThatIsShown) {
-    openTab(2, luna);
-    shot("places");
-    EXPECT_EQ(world.text("totalRateValueLabel"), "30.0%");
-    world.tap("enhanceOptionList[2]");
-    world.run(1);
-    shot("buyChance");
-    world.tap("GeneralCheckBoxPopup/rightButton");
-    world.run(3);
+    buyChance();
     EXPECT_EQ(world.text("totalRateValueLabel"), "100.0%");
     EXPECT_EQ(account().credit, 5000 - 70 * 3);
     world.tap("awakeButton");
@@ -139,12 +155,56 @@ TEST_F(TalentScreens, APlaceOpensWithTheChanceThatIsShown) {
     agree();
 }
 
+TEST_F(TalentScreens, HowToPayIsDecidedAnewForEachQuestion) {
+    own({});
+    chooseWhatToHandOn();
+    auto question = [this] {
+        world.tap("confirmButton");
+        world.run(1);
+        return world.text("GeneralPopup/textDesc");
+    };
+    std::string forCredit = question();
+    world.tap("GeneralPopup/leftButton");
+    world.run(1);
+    EXPECT_TRUE(heroOf(zuzu));
+    change([](Account& account) { account.items = {{1002, 9}}; });
+    ResponseParserHelper::updateUserItem(ask({{"i", {{"ui", List()}}}}).at("i").as_object());
+    EXPECT_NE(question(), forCredit);
+    confirm();
+    EXPECT_FALSE(heroOf(zuzu));
+    EXPECT_EQ(account().credit, 5000);
+    EXPECT_LT(account().items[1002], 9);
+    agree();
+}
+
+TEST_F(TalentScreens, ARaisedTalentDoesMoreInTheNextBattle) {
+    change([](Account& account) {
+        for (auto& [id, hero] : account.heroes)
+            if (hero.hero_id == luna) hero.talents[1] = {4, 3};
+    });
+    restart();
+    auto damage = [] {
+        auto fighter = InGame_Hero::createFrom(*heroOf(luna), InGame_Character::Hero_Pos::Leader);
+        return InGameTalentData::NonCrit_DamageReduce(fighter->talentDataList);
+    };
+    float before = damage();
+    raise(5);
+    EXPECT_LT(damage(), before);
+}
+
 TEST_F(TalentScreens, NoMishapCostsATalent) {
     everyMishap([this] { raise(1); });
-    everyMishap([this] { handOn(); });
+    everyMishap([this] { remove(); });
     everyMishap([this] {
         openTab(2, luna);
         world.tap("awakeButton");
         world.run(4);
     });
+    everyMishap([this] { buyChance(); });
+}
+
+TEST_F(TalentScreens, NoMishapCostsWhoGivesATalent) {
+    everyMishap([this] { handOn(); });
+    own({}); // for credit
+    everyMishap([this] { handOn(); });
 }

@@ -1,8 +1,10 @@
 #include "game/features/growth/GrowthPage.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/text/TextStore.h"
 #include "game/heroes/HeroDetail.h"
 #include "game/heroes/TeamTotals.h"
+#include "game/heroes/UI_HeroIconNode.h"
 #include "game/ui/PoolHelper.h"
 
 #include <fmt/format.h>
@@ -24,6 +26,8 @@ void UI_HeroEvolveContainer::setHero(UserHeroPtr hero, const UserHero* before) {
     _hero = hero && hero->heroData ? std::move(hero) : nullptr;
     if (_figure) PoolHelper::QuickDespawn(PoolType::UI, &_figure->object());
     _figure = nullptr;
+    stopRoutine("stars");
+    SetStars(*starContainer, 0);
     selectLabel->object().setActive(!_hero);
     values->setActive(_hero != nullptr);
     nameLabel->setText(_hero ? localised(_hero->heroData->name) : "");
@@ -32,8 +36,12 @@ void UI_HeroEvolveContainer::setHero(UserHeroPtr hero, const UserHero* before) {
     if (_figure) {
         _figure->init(_hero);
         _figure->showInfoBtn(false);
+        _figure->showStar(false);
         _figure->object().setScale(1.4f);
     }
+    SetStars(*starContainer, _hero->heroData->grade, 60, 43);
+    typeLabel->setText(localised(fmt::format("[[hero_type_{}_name]]", _hero->heroData->type)));
+    criticalChanceBar->setValue(_hero->criticalChance / _hero->heroData->max_critical_chance);
     auto number = [](Label& label, std::string text, bool better) {
         label.setText(std::move(text));
         label.setColour(better ? Colour{0.12f, 0.56f, 0.33f} : Colour{0.23f, 0.165f, 0.36f});
@@ -44,6 +52,32 @@ void UI_HeroEvolveContainer::setHero(UserHeroPtr hero, const UserHero* before) {
            before && _hero->criticalChance > before->criticalChance);
     activeSkillLabel->setText(SkillText(*_hero, _hero->heroData->active_skill_id).name);
     leaderSkillLabel->setText(SkillText(*_hero, _hero->heroData->leader_skill_id).name);
+}
+
+void UI_HeroEvolveContainer::rippleStars(bool lastOneTurns) {
+    if (_hero) start(shakingStars(lastOneTurns), "stars");
+}
+
+Routine UI_HeroEvolveContainer::shakingStars(bool lastOneTurns) {
+    constexpr float half = 0.18f, next = 0.12f, jump = 19;
+    for (auto count = starContainer->children().size();;) {
+        for (std::size_t i = 0; i < count; ++i) {
+            auto& star = starContainer->child(i);
+            auto place = star.position();
+            star.setRotation(glm::quat(1, 0, 0, 0));
+            sequence()
+                .append(moveTo(star, place + glm::vec3(0, jump, 0), half))
+                .join(scaleTo(star, 1.6f, half))
+                .append(moveTo(star, place, half))
+                .join(scaleTo(star, 1, half))
+                .target(star);
+            if (lastOneTurns && i + 1 == count)
+                sequence().append(turnTo(star, {0, 0, 180}, half)).append(turnTo(star, {0, 0, 360}, half)).target(star);
+            else
+                co_await seconds(next);
+        }
+        co_await seconds(0.5 + next * static_cast<double>(count + !lastOneTurns));
+    }
 }
 
 void UI_HeroEvolveContainer::Dim() {

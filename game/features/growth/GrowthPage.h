@@ -1,5 +1,7 @@
 #pragma once
 #include "engine/ui/Button.h"
+#include "engine/ui/ProgressBar.h"
+#include "game/heroes/ItemTipsPopupController.h"
 #include "game/heroes/RequiredItems.h"
 #include "game/heroes/UI_TeamHeroNode.h"
 #include "game/model/UserHeroList.h"
@@ -19,18 +21,23 @@ class UI_HeroEvolveContainer : public Component {
 public:
     void setHero(UserHeroPtr hero, const UserHero* before = nullptr); // what got better is green
     void Dim();
+    void rippleStars(bool lastOneTurns);
     const UserHeroPtr& userHero() const { return _hero; }
     UI_TeamHeroNode* TeamHeroNode() const { return _figure; }
 
-    Ref<Label> selectLabel, nameLabel, hpLabel, attackLabel, criticalChanceLabel, activeSkillLabel, leaderSkillLabel;
-    Ref<Object> values, spineContainer;
-    FIELDS(UI_HeroEvolveContainer, NoFields, selectLabel, nameLabel, hpLabel, attackLabel, criticalChanceLabel,
-           activeSkillLabel, leaderSkillLabel, values, spineContainer)
+    Ref<Label> selectLabel, nameLabel, typeLabel, hpLabel, attackLabel, criticalChanceLabel, activeSkillLabel,
+        leaderSkillLabel;
+    Ref<Object> values, spineContainer, starContainer;
+    Ref<ProgressBar> criticalChanceBar;
+    FIELDS(UI_HeroEvolveContainer, NoFields, selectLabel, nameLabel, typeLabel, hpLabel, attackLabel,
+           criticalChanceLabel, activeSkillLabel, leaderSkillLabel, values, spineContainer, starContainer,
+           criticalChanceBar)
 
 protected:
     void onCreated() override;
 
 private:
+    Routine shakingStars(bool lastOneTurns);
     UserHeroPtr _hero;
     Ref<UI_TeamHeroNode> _figure;
 };
@@ -39,6 +46,8 @@ private:
 class GrowthPage : public Component {
 public:
     void choose(int userHeroId);
+    void onCoinTipsButtonClick() { ItemTipsPopupController::Show(ItemTipsPopupController::itemTipsType::Coin); }
+    OPERATIONS(GrowthPage, NoOperations, onCoinTipsButtonClick)
 
 protected:
     void onEnabled() override { draw(); }

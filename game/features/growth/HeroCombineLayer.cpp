@@ -22,6 +22,7 @@ void HeroCombineLayer::init(const LayerInfo& info) {
     mergeNode->init(evolves ? UserHero::CreateDummyHero(_info.fromHeroID, 1, 0) : nullptr);
     mergeNode->object().setActive(evolves);
     mergeNode->notOwnSprite->setActive(false);
+    mergeNode->criticalChanceContainer->setActive(false);
     if (mergeNode->figure()) mergeNode->figure()->showLv(false);
     place(_info.combineList);
     screenSprite->setColour({0, 0, 0, 1});

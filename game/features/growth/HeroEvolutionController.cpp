@@ -27,20 +27,22 @@ std::string_view HeroEvolutionController::reason(const UserHero& hero, const Her
 
 void HeroEvolutionController::chosen() {
     _evolution_id = 0;
-    _new = true;
-    if (auto hero = this->hero(); hero && evolutionsOf(hero->heroId).size() > 1 && active()) start(selectPath());
+    _new = _asksPath = true;
 }
 
 void HeroEvolutionController::draw() {
     auto hero = this->hero();
+    if (std::exchange(_asksPath, false) && hero && evolutionsOf(hero->heroId).size() > 1) start(selectPath(), "path");
     auto path = this->path();
     fromHeroContainer->setHero(hero);
+    fromHeroContainer->rippleStars(false);
     needs->show(path ? priceOf(*path) : Price());
     if (!path) {
         toHeroContainer->setHero(nullptr);
         return buttons->allow(hero ? "[[hero_growth_no_path]]" : "[[common_choose_hero]]");
     }
     toHeroContainer->setHero(UserHero::CreateDummyHero(path->evolve_into, *hero, 1, hero->swallowCount), hero.get());
+    toHeroContainer->rippleStars(true);
     auto why = reason(*hero, *path);
     buttons->allow(why);
     if (why.empty()) return;
@@ -62,7 +64,10 @@ Routine HeroEvolutionController::selectHero() {
     for (auto& owned : *UserHeroList::current())
         if (!evolutionsOf(owned->heroId).empty()) choice.heroes.push_back(owned);
     if (auto now = hero()) choice.selected = {now->userHeroId};
-    if (auto picked = co_await PickHero(std::move(choice)); picked && *picked) choose((*picked)->userHeroId);
+    auto picked = co_await PickHero(std::move(choice));
+    if (!picked || !*picked) co_return;
+    _asksPath = true; // also who stands there already may go another way
+    choose((*picked)->userHeroId);
 }
 
 Routine HeroEvolutionController::selectPath() {
@@ -96,5 +101,5 @@ Routine HeroEvolutionController::evolve() {
 }
 
 void HeroEvolutionController::OnTipsButtonClick() {
-    TipsPopupController::Show({9});
+    TipsPopupController::Show({9}, "Hero Evolution Tips");
 }

@@ -13,7 +13,7 @@ public:
     Ref<RequiredItems> needs;
     Ref<GrowthButtons> buttons;
     FIELDS(HeroEvolutionController, NoFields, fromHeroContainer, toHeroContainer, needs, buttons)
-    OPERATIONS(HeroEvolutionController, NoOperations, OnSelectHero, OnClickEvolution, OnTipsButtonClick)
+    OPERATIONS(HeroEvolutionController, GrowthPage, OnSelectHero, OnClickEvolution, OnTipsButtonClick)
 
 protected:
     void draw() override;
@@ -26,5 +26,6 @@ private:
     Routine selectPath();
     Routine evolve();
     int _evolution_id = 0;
-    bool _new = false; // nobody has counted yet that he can't evolve
+    bool _new = false;      // nobody has counted yet that he can't evolve
+    bool _asksPath = false; // which way he shall go, if there are several
 };

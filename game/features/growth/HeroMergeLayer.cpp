@@ -37,12 +37,16 @@ glm::vec2 placeOf(std::size_t slot, std::size_t slots) {
     return slots <= places.size() ? places[slots - 1][slot] : glm::vec2(0);
 }
 
+bool mergesForTheFirstTime() {
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    return tutorial && !tutorial->IsFinishedTutor(Tuto_Step::Finished_HERO_MERGE);
+}
+
 // Until he has merged once, the player is offered the one hero of his sign.
 std::vector<std::shared_ptr<const HeroMergeData>> offeredRecipes() {
     auto recipes = DatabaseZManager::getDataFromDB<HeroMergeData>(QueryEnum::GetHeroMergeList);
     std::erase_if(recipes, [](auto& recipe) { return recipe->requireHeroes.empty(); });
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    if (!tutorial || tutorial->IsFinishedTutor(Tuto_Step::Finished_HERO_MERGE)) return recipes;
+    if (!mergesForTheFirstTime()) return recipes;
     auto settings = LocalSettingData::current();
     auto sign = std::to_string(static_cast<int>(User::current()->horoscrope.type));
     if (auto* hero = settings->zodiacHeroDict.if_contains(sign))
@@ -52,7 +56,7 @@ std::vector<std::shared_ptr<const HeroMergeData>> offeredRecipes() {
 } // namespace
 
 void HeroMergeLayer::init(const LayerInfo& info) {
-    _wanted = valuesOf<HeroMergeLayerInfo>(info).preSelectedHeroId;
+    _wanted = valuesOf<HeroMergeLayerInfo>(info);
 }
 
 void HeroMergeLayer::Show() {
@@ -66,8 +70,9 @@ void HeroMergeLayer::Show() {
 
 void HeroMergeLayer::OnShowDone() {
     LobbyScreen::OnShowDone();
+    int wanted = std::exchange(_wanted.preSelectedHeroId, 0);
     for (auto& recipe : offeredRecipes())
-        if (_wanted && recipe->hero_id == _wanted) return SetMergeData(recipe);
+        if (wanted && recipe->hero_id == wanted) return SetMergeData(recipe);
     OnSelectMerge();
 }
 
@@ -78,7 +83,9 @@ void HeroMergeLayer::OnSelectMerge() {
 Routine HeroMergeLayer::selectResult() {
     auto recipes = offeredRecipes();
     HeroChoice choice{.title = "[[common_hero_merge_to_select]]",
-                      .filterGroup = FilterHelper::FilterGroup::HeroMergeTo};
+                      .filterGroup = FilterHelper::FilterGroup::HeroMergeTo,
+                      .showsDetail = !mergesForTheFirstTime(),
+                      .popup = "HeroMergeToSelectorPopup"};
     for (auto& recipe : recipes) {
         auto data = LocalSettingData::current()->heroDataList.find(recipe->hero_id);
         if (!data) continue;
@@ -112,12 +119,14 @@ void HeroMergeLayer::SetMergeData(Recipe recipe) {
         for (auto& hero : *UserHeroList::current())
             if (hero->heroId == kinds[slot]) owned.push_back(hero);
         auto taken = merged();
-        bool sure = owned.size() == 1 && !owned[0]->locked && !std::ranges::count(members, owned[0]->userHeroId) &&
-                    !std::ranges::count(taken, owned[0]->userHeroId);
-        node->init(sure ? owned[0] : UserHero::CreateDummyHero(kinds[slot], 1, 0));
+        auto first = std::ranges::find(owned, _wanted.preSelectedUserHeroId, &UserHero::userHeroId);
+        if (owned.size() == 1) first = owned.begin();
+        bool sure = first != owned.end() && !(*first)->locked && !std::ranges::count(members, (*first)->userHeroId) &&
+                    !std::ranges::count(taken, (*first)->userHeroId);
+        node->init(sure ? *first : UserHero::CreateDummyHero(kinds[slot], 1, 0));
         node->SetDim(!sure);
         if (!owned.empty()) node->notOwnSprite->setActive(false);
-        if (!sure && !owned.empty())
+        if (owned.size() > 1 || (!sure && !owned.empty()))
             node->object().component<TouchArea>()->clicks.add([this, slot] {
                 if (!runsRoutine("pick")) start(selectMaterial(slot), "pick");
             });
@@ -171,8 +180,9 @@ void HeroMergeLayer::CheckMergeState() {
         float damage = 0, defence = 0;
         for (auto& node : _nodes) {
             if (!node->filled()) {
+                bool known = !node->notOwnSprite->activeSelf();
                 if (why.empty())
-                    why = filled(localised("[[hero_growth_merge_step_2]]"),
+                    why = filled(localised(known ? "[[hero_growth_merge_step_2]]" : "[[hero_growth_merge_missing]]"),
                                  {localised(node->userHero()->heroData->name)});
                 continue;
             }
@@ -201,6 +211,7 @@ void HeroMergeLayer::CheckMergeState() {
         if (why.empty()) why = localised(reasonFor(cost()));
         centerHeroMergeNode->notOwnSprite->setActive(false);
         centerHeroMergeNode->SetDim(!why.empty());
+        centerHeroMergeNode->criticalChanceContainer->setActive(!materials.empty());
     } else {
         centerHeroMergeNode->init(nullptr);
         why = localised("[[hero_growth_no_recipe]]");
@@ -239,5 +250,5 @@ Routine HeroMergeLayer::merge() {
 }
 
 void HeroMergeLayer::OnTipsButtonClick() {
-    TipsPopupController::Show({14});
+    TipsPopupController::Show({14}, "Hero Merge Tips");
 }

@@ -42,5 +42,5 @@ private:
 
     Recipe _mergePlan;
     std::vector<Ref<UI_HeroMergeNode>> _nodes; // a place for each hero that it takes
-    int _wanted = 0;
+    HeroMergeLayerInfo _wanted;                // until it has been laid out
 };

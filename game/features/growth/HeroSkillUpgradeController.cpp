@@ -19,10 +19,14 @@ COMPONENT(HeroSkillUpgradeController)
 namespace {
 constexpr int expPerBook = 100;
 
-Price priceOf(const SkillStep& step) {
+// All kinds of books lie there; those that he doesn't need are pale.
+Price priceOf(const std::optional<SkillStep>& step) {
     Price price;
-    price.coin = step.coin;
-    if (step.books > 0) price.items[step.itemId] = step.books;
+    for (auto& item : LocalSettingData::current()->itemList)
+        if (item->itemType() == Item::ItemType::SkillExpMaterial) price.items[item->item_id] = 0;
+    if (!step) return price;
+    price.coin = step->coin;
+    price.items[step->itemId] = step->books;
     return price;
 }
 } // namespace
@@ -40,6 +44,7 @@ std::optional<SkillStep> HeroSkillUpgradeController::nextStep() const {
     for (auto& item : settings->itemList)
         if (item->itemType() == Item::ItemType::SkillExpMaterial && item->subtype == hero->heroData->element)
             step.itemId = item->item_id;
+    if (!step.itemId) step.books = 0;
     return step;
 }
 
@@ -48,7 +53,7 @@ void HeroSkillUpgradeController::draw() {
     upgradeLabel->setText(fmt::format("{} {}", localised("[[common_skill]]"), localised("[[common_upgrade_cost]]")));
     auto hero = this->hero();
     auto step = nextStep();
-    needs->show(step ? priceOf(*step) : Price());
+    needs->show(priceOf(step));
     if (!hero) {
         heroNameLabel->setText("");
         return buttons->allow("[[common_choose_hero]]");
@@ -76,11 +81,11 @@ void HeroSkillUpgradeController::draw() {
     if (!step)
         buttons->allow(skill ? "[[common_reach_max_lv]]" : "[[common_empty_skill_name]]");
     else
-        buttons->allow(reasonFor(priceOf(*step)));
+        buttons->allow(reasonFor(priceOf(step)));
 }
 
 void HeroSkillUpgradeController::onClickUpgrade() {
-    if (auto step = nextStep(); step && priceOf(*step).affordable() && !runsRoutine("upgrade"))
+    if (auto step = nextStep(); step && priceOf(step).affordable() && !runsRoutine("upgrade"))
         start(upgrade(), "upgrade");
 }
 
@@ -90,7 +95,7 @@ Routine HeroSkillUpgradeController::upgrade() {
     if (!co_await ServerConnection::GetInstance().ask(ActionActiveSkillUpgrade(hero()->userHeroId, step)))
         co_return draw();
     InputLock learning;
-    if (auto* book = needs->iconOf(step.itemId)) {
+    if (auto* book = step.books > 0 ? needs->iconOf(step.itemId) : nullptr) {
         SoundZManager::Play("#sfx_008");
         co_await moveWorldTo(book->object(), heroContainer->worldPosition(), 0.8f).ease(Ease::InBack);
         SoundZManager::Play("#sfx_009");

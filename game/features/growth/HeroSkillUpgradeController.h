@@ -1,6 +1,5 @@
 #pragma once
 #include "game/features/growth/GrowthPage.h"
-#include "game/heroes/ItemTipsPopupController.h"
 #include "game/model/HeroRequests.h"
 
 // A hero's skill learns its next level, for coins and books of his element.
@@ -22,7 +21,7 @@ public:
            activeSkillDescriptionLabel, activeSkillLevelLabel, activeSkillCountdownLabel, nextActiveSkillLabel,
            nextActiveSkillDescriptionLabel, nextActiveSkillLevelLabel, nextActiveSkillCountdownLabel, heroContainer,
            fxContainer, needs, buttons)
-    OPERATIONS(HeroSkillUpgradeController, NoOperations, onClickUpgrade, onMaterialTipsButtonClick)
+    OPERATIONS(HeroSkillUpgradeController, GrowthPage, onClickUpgrade, onMaterialTipsButtonClick)
 
 protected:
     void draw() override;

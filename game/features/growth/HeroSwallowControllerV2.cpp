@@ -32,7 +32,7 @@ void UI_HeroSwallowIconNode::show(const HeroData& kind, int chosen, int needed) 
 void HeroSwallowControllerV2::onStart() {
     for (auto* label : {&swallowCountLabel, &nextSwallowCountLabel}) // they beat as long as the page is there
         sequence()
-            .append(scaleTo((*label)->object(), 1.3f, 0.45f))
+            .append(scaleTo((*label)->object(), 1.6f, 0.45f))
             .append(scaleTo((*label)->object(), 1, 0.45f))
             .wait(0.3f)
             .target((*label)->object())
@@ -177,18 +177,24 @@ Routine HeroSwallowControllerV2::swallow() {
     for (auto [item, quantity] : step.price.items)
         if (auto* icon = needs->iconOf(item)) meals.emplace_back(&icon->object());
     if (_heroIcon) meals.emplace_back(&_heroIcon->object());
-    for (auto& meal : meals) {
-        SoundZManager::Play("#sfx_008");
-        co_await moveWorldTo(*meal, nowPlate->spineContainer->worldPosition(), 0.5f).ease(Ease::InBack);
-        SoundZManager::Play("#sfx_009");
-        if (auto* effect = FXLManager::playGFX("GFX0068", fxContainer)) effect->object().setPosition({-273, 311, 0});
-        meal->setActive(false);
-    }
-    FXLManager::playGFX("GFX0240", fxContainer);
+    std::vector<RoutineHandle> bites;
+    for (auto& meal : meals) bites.push_back(start(eat(*meal, 0.2 * static_cast<double>(bites.size()))));
+    for (auto& bite : bites) co_await bite;
+    Ref<FXLManager> strength = FXLManager::playGFX("GFX0240", fxContainer);
     draw();
-    co_await seconds(1);
+    co_await seconds(4);
+    if (strength) strength->stopAndDespawnFX();
+}
+
+Routine HeroSwallowControllerV2::eat(Object& meal, double delay) {
+    co_await seconds(delay);
+    SoundZManager::Play("#sfx_008");
+    co_await moveWorldTo(meal, nowPlate->spineContainer->worldPosition(), 0.8f).ease(Ease::InBack);
+    SoundZManager::Play("#sfx_009");
+    if (auto* effect = FXLManager::playGFX("GFX0068", fxContainer)) effect->object().setPosition({-273, 311, 0});
+    meal.setActive(false);
 }
 
 void HeroSwallowControllerV2::onTipsButtonClick() {
-    TipsPopupController::Show({20});
+    TipsPopupController::Show({20}, "Hero Swallow Tips");
 }

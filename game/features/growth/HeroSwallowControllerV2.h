@@ -1,6 +1,5 @@
 #pragma once
 #include "game/features/growth/GrowthPage.h"
-#include "game/heroes/ItemTipsPopupController.h"
 
 // How many heroes a step takes, and how many were chosen. A tap chooses them.
 class UI_HeroSwallowIconNode : public Component {
@@ -26,7 +25,7 @@ public:
     Ref<GrowthButtons> buttons;
     FIELDS(HeroSwallowControllerV2, NoFields, nowPlate, nextPlate, swallowCountLabel, nextSwallowCountLabel, needs,
            fxContainer, buttons)
-    OPERATIONS(HeroSwallowControllerV2, NoOperations, OnSelectHero, onClickSwallow, onTipsButtonClick,
+    OPERATIONS(HeroSwallowControllerV2, GrowthPage, OnSelectHero, onClickSwallow, onTipsButtonClick,
                onMaterialTipsButtonClick)
 
 protected:
@@ -45,6 +44,7 @@ private:
     Routine selectHero();
     Routine selectMaterials();
     Routine swallow();
+    Routine eat(Object& meal, double delay);
     std::vector<int> _picks; // who is fed, in their order
     Ref<UI_HeroSwallowIconNode> _heroIcon;
 };

@@ -2,7 +2,6 @@
 
 #include "engine/text/TextStore.h"
 #include "game/core/NumberText.h"
-#include "game/features/growth/LevelUps.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/LocalSettingData.h"
 #include "game/purchases/SpecialOfferZManager.h"
@@ -50,12 +49,14 @@ void HeroUpgradeControllerV2_2::show() {
 void HeroUpgradeControllerV2_2::OnUpgradeHero() {
     if (!_hero || runsRoutine("back")) return;
     auto& levelUps = LevelUps::GetInstance();
+    auto share = levelUps.affordableShare(*levelUps.shown(_hero));
+    if (share.coins == 0) return;
     SoundZManager::Play("#sfx_004");
     if (levelUps.buy(_hero)) {
         show();
         celebrate();
-    } else if (auto hero = levelUps.shown(_hero); !hero->reachedMaxLevel()) {
-        start(runBack(levelUps.affordableShare(*hero)), "back");
+    } else if (!levelUps.shown(_hero)->reachedMaxLevel()) {
+        start(runBack(share), "back");
     }
 }
 
@@ -94,16 +95,20 @@ Routine HeroUpgradeControllerV2_2::train() {
 }
 
 // All coins wouldn't make a level: the bar shows how far they'd come, and they stay with the player.
-Routine HeroUpgradeControllerV2_2::runBack(float share) {
+Routine HeroUpgradeControllerV2_2::runBack(LevelUps::Share share) {
     auto& bar = *popup().heroExpBar;
     float before = bar.value();
-    bar.setValue(share);
+    int coins = LevelUps::GetInstance().coins();
+    auto showPart = [&bar, before, share, coins](float part) {
+        bar.setValue(before + (share.bar - before) * part);
+        LobbySceneController::GetInstance().bars().setUserCoin(coins - static_cast<int>(share.coins * part));
+    };
+    showPart(1);
     co_await seconds(0.1);
-    co_await change<float>([&bar] { return bar.value(); }, [&bar](float value) { bar.setValue(value); }, before, 0.2f)
-        .target(bar.object());
+    co_await Tween(0.2f, [] {}, [showPart](float part) { showPart(1 - part); }).target(bar.object());
     show();
 }
 
 void HeroUpgradeControllerV2_2::OnTipsButtonClick() {
-    TipsPopupController::Show({8});
+    TipsPopupController::Show({8}, "Hero Upgrade Tips");
 }

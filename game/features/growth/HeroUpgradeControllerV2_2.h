@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/anim/SkeletonAnimation.h"
 #include "engine/ui/Button.h"
+#include "game/features/growth/LevelUps.h"
 #include "game/heroes/HeroDetailPopupController.h"
 
 // The next level, in a hero's popup: a tap buys it for coins and answers in the same frame.
@@ -28,7 +29,7 @@ private:
     void celebrate();
     void work(bool working);
     Routine train();
-    Routine runBack(float share);
+    Routine runBack(LevelUps::Share share);
 
     UserHeroPtr _hero;
 };

@@ -9,9 +9,13 @@ COMPONENT(HeroUpgradeLayer)
 LOBBY_SCREEN(HeroUpgradeLayer,
              {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap, .backButton = false, .music = "#bgm_2"})
 
+namespace {
+constexpr std::string_view swallowFeature = "hero_swallow";
+}
+
 void HeroUpgradeLayer::init(const LayerInfo& info) {
     _info = valuesOf<HeroUpgradeLayerInfo>(info);
-    LobbySceneController::GetInstance().isFeatureUnlocked("hero_swallow"); // its effect becomes due
+    swallowLock->setActive(!LobbySceneController::GetInstance().isFeatureUnlocked(swallowFeature));
 }
 
 void HeroUpgradeLayer::Show() {
@@ -23,6 +27,10 @@ void HeroUpgradeLayer::Show() {
         for (auto& page : pages) page->choose(_info.preSelectedUserHeroId);
     _info.tabIdx = 0; // shown again without a wish, it begins with the first page
     LobbyScreen::Show();
+}
+
+void HeroUpgradeLayer::onLockedTabClick() {
+    LobbySceneController::GetInstance().showFeatureLockedPopup(swallowFeature);
 }
 
 void HeroUpgradeLayer::back() {

@@ -13,11 +13,14 @@ public:
     void init(const LayerInfo& info) override;
     void Show() override;
     void back() override; // to the hero's popup in the house of heroes
+    void onLockedTabClick();
 
     std::vector<Ref<Toggle>> tabs;
     Ref<GrowthPage> heroEvolutionController, heroSkillUpgradeController, heroSwallowControllerV2;
+    Ref<Object> swallowLock;
     FIELDS(HeroUpgradeLayer, LobbyScreen, tabs, heroEvolutionController, heroSkillUpgradeController,
-           heroSwallowControllerV2)
+           heroSwallowControllerV2, swallowLock)
+    OPERATIONS(HeroUpgradeLayer, LobbyScreen, onLockedTabClick)
 
 private:
     HeroUpgradeLayerInfo _info;

@@ -85,10 +85,13 @@ int LevelUps::coinsToNextLevel(const UserHero& shown) const {
     return shown.reachedMaxLevel() ? 0 : unitsToNextLevel(shown) * price().coin;
 }
 
-float LevelUps::affordableShare(const UserHero& shown) const {
+LevelUps::Share LevelUps::affordableShare(const UserHero& shown) const {
     auto unit = price();
-    int exp = shown.exp + coins() / unit.coin * unit.coin * unit.expPerCoin;
-    return shown.nextLevelExp > 0 ? std::min(1.f, static_cast<float>(exp) / static_cast<float>(shown.nextLevelExp)) : 0;
+    Share share{coins() / unit.coin * unit.coin};
+    if (shown.nextLevelExp > 0)
+        share.bar =
+            static_cast<float>(shown.exp + share.coins * unit.expPerCoin) / static_cast<float>(shown.nextLevelExp);
+    return share;
 }
 
 bool LevelUps::buy(const UserHeroPtr& hero) {

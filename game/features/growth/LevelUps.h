@@ -16,7 +16,11 @@ public:
     int coinsToNextLevel(const UserHero& shown) const;
     // One more level, if the coins last; nothing is kept of a part of one.
     bool buy(const UserHeroPtr& hero);
-    float affordableShare(const UserHero& shown) const; // how far the bar would come with all coins
+    struct Share {
+        int coins = 0; // that can be spent on a part of a level
+        float bar = 0; // and how far it would come with them
+    };
+    Share affordableShare(const UserHero& shown) const;
 
     bool pending() const override;
     Routine send() override;

@@ -11,7 +11,10 @@ void UI_HeroMergeNode::init(UserHeroPtr userHero) {
     _figure = nullptr;
     selectionButton->setActive(!_userHero);
     notOwnSprite->setActive(_userHero && _userHero->isDummyUserHero);
+    criticalChanceContainer->setActive(_userHero != nullptr);
     if (!_userHero) return;
+    criticalChanceLabel->setText(_userHero->CriticalChancePercentage());
+    criticalChanceBar->setValue(_userHero->criticalChance / _userHero->heroData->max_critical_chance);
     _figure = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", spineNode);
     if (!_figure) return;
     _figure->init(_userHero);
@@ -20,6 +23,7 @@ void UI_HeroMergeNode::init(UserHeroPtr userHero) {
 }
 
 void UI_HeroMergeNode::SetDim(bool dim) {
+    criticalChanceContainer->setActive(_userHero && !dim);
     constexpr float dark = 90 / 255.f;
     if (auto* figure = _figure ? _figure->GetSkeletonAnimation() : nullptr)
         figure->setColour(dim ? Colour{dark, dark, dark} : Colour{});

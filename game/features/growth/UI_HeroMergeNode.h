@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/Button.h"
+#include "engine/ui/ProgressBar.h"
 #include "game/heroes/UI_TeamHeroNode.h"
 
 // A hero on his stand, or the question who shall stand there. One who is only shown counts as missing.
@@ -11,9 +12,11 @@ public:
     bool filled() const { return _userHero && !_userHero->isDummyUserHero; }
     UI_TeamHeroNode* figure() const { return _figure; }
 
-    Ref<Object> spineNode, selectionButton, notOwnSprite;
-    Ref<Label> selectionLabel;
-    FIELDS(UI_HeroMergeNode, NoFields, spineNode, selectionButton, notOwnSprite, selectionLabel)
+    Ref<Object> spineNode, selectionButton, notOwnSprite, criticalChanceContainer;
+    Ref<Label> selectionLabel, criticalChanceLabel;
+    Ref<ProgressBar> criticalChanceBar;
+    FIELDS(UI_HeroMergeNode, NoFields, spineNode, selectionButton, notOwnSprite, criticalChanceContainer,
+           selectionLabel, criticalChanceLabel, criticalChanceBar)
 
 protected:
     void onDespawned() override { init(nullptr); }

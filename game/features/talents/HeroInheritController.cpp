@@ -83,6 +83,7 @@ void HeroInheritController::paint() {
 
     bool both = _plan.receiver() && _plan.giver(), ready = !_plan.slots().empty();
     arrowObj->setActive(both);
+    playWhile(step == Step::Place || step == Step::Talent, _way, "GFX0228", *arrowObj);
     idea->setActive(!both);
     detail->setActive(both);
     price->setActive(both);

@@ -32,5 +32,6 @@ private:
     Routine handOn();
     InheritancePlan _plan;
     TalentPtr _told; // the talent last tapped
+    Ref<FXLManager> _way;
     std::string _remark;
 };

@@ -3,6 +3,7 @@
 #include "engine/text/TextStore.h"
 #include "game/core/NumberText.h"
 #include "game/features/talents/TalentRequests.h"
+#include "game/heroes/UI_StoneRequireIconNode.h"
 #include "game/model/TagsConversionHelper.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
@@ -56,7 +57,7 @@ void HeroRemoveTalentController::paint() {
     talentDetailLabel2->setText(talent ? TagsConversionHelper::ConvertTalentTags(*talent)
                                        : localised("[[common_talent_removed]]"));
     creditValueLabel->setText(grouped(credit.value_or(0)));
-    creditValueLabel->setColour(credit.value_or(0) > User::current()->credit ? Colour{1, 0.35f, 0.3f} : Colour{});
+    showShort(*creditValueLabel, credit.value_or(0) > User::current()->credit);
     confirmButton->setTouchable(credit.has_value());
 }
 

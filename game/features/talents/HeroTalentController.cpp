@@ -96,6 +96,7 @@ void HeroTalentController::showTarget() {
     bool grows = _target > now->talent_lv, top = now->talent_lv >= TopTalentLevel;
     showStep(3, top ? "[[common_reach_max_lv]]" : "[[hero_growth_raise_step_3]]");
     way->setActive(!top);
+    playWhile(grows, _way, "GFX0228", *way);
     targetLvText->object().setActive(!top);
     targetLvText->setText(talentLevelText(_target));
     targetLvText->setColour(grows ? Colour{0.55f, 1, 0.69f} : Colour{});

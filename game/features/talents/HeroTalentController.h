@@ -41,4 +41,5 @@ private:
 
     int _hero = 0, _place = 0, _target = 0;
     Ref<Label> _pulsing; // the level of the chosen talent
+    Ref<FXLManager> _way;
 };

@@ -49,7 +49,7 @@ void HeroTalentLayer::goToTab(int index) {
 }
 
 void HeroTalentLayer::OnTipsButtonClick() {
-    TipsPopupController::Show({15});
+    TipsPopupController::Show({15}, "Hero Talent Tips");
 }
 
 void HeroTalentLayer::back() {

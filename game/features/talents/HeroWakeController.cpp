@@ -1,17 +1,17 @@
 #include "game/features/talents/HeroWakeController.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
 #include "game/core/NumberText.h"
 #include "game/core/Texts.h"
+#include "game/heroes/UI_StoneRequireIconNode.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
-#include "game/model/TagsConversionHelper.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/ShopManager.h"
 #include "game/ui/GeneralPopupController.h"
-#include "game/ui/PoolHelper.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/SoundZManager.h"
 
@@ -19,7 +19,6 @@
 
 #include <set>
 
-COMPONENT(UI_HeroTalentDetailNode)
 COMPONENT(HeroWakeController)
 
 namespace {
@@ -41,14 +40,6 @@ struct HiddenPopups {
 constexpr const char* awakeSuccessChanceTag = "hero_awake_success_chance";
 } // namespace
 
-void UI_HeroTalentDetailNode::showTalentDetail(const UserHeroTalentData* talentData) {
-    type->object().setActive(talentData != nullptr);
-    rate->setSprite("TalentHole");
-    if (talentData) showMedal(*rate, *type, *talentData);
-    label->setText(talentData ? TagsConversionHelper::ConvertTalentTags(*talentData) : "");
-    lvLabel->setText(talentData ? fmt::format("Lv. {}", talentData->talent_lv) : "");
-}
-
 void HeroWakeController::onCreated() {
     heroTalentEditNode->heroTapped.add([this] {
         start(pick([](const UserHero&) { return true; }, false, [this](UserHeroPtr hero) { begin(std::move(hero)); }));
@@ -60,7 +51,15 @@ void HeroWakeController::onEnabled() {
     if (!_bonus) start(learnBonus(), "learn");
 }
 
+void HeroWakeController::onDisabled() {
+    enhanceToggle->set(false);
+    onShowEnhanceOptions();
+    world().service<Tweens>().complete(enhanceOptionContainer.get());
+}
+
 void HeroWakeController::begin(UserHeroPtr hero) {
+    _tellsResult = false;
+    stopRoutine("result");
     _hero = hero ? hero->userHeroId : 0;
     if (active() && !_bonus && !runsRoutine("learn")) start(learnBonus(), "learn");
     paint();
@@ -85,18 +84,14 @@ void HeroWakeController::paint() {
     auto shown = hero();
     auto places = placesOf(shown);
     bool opens = shown && shown->talentSlot < HeroMaxTalentSlots;
-    if (opens) places[shown->talentSlot].pointed = true;
+    if (opens && !_tellsResult) places[shown->talentSlot].pointed = true;
     heroTalentEditNode->show(shown, places);
     heroTalentEditNode->setTurn(!shown);
     if (shown)
         showStep(2, opens ? "[[hero_growth_wake_step_2]]" : "[[hero_growth_wake_all]]");
     else
         showStep(1, "[[hero_growth_wake_step_1]]");
-    PoolHelper::DespawnChildren(PoolType::UI, *talentGrid);
-    for (int place = 1; shown && place <= shown->talentSlot; ++place)
-        if (auto* row =
-                PoolHelper::Spawn<UI_HeroTalentDetailNode>(PoolType::UI, "UI_HeroTalentDetailNode", talentGrid.get()))
-            row->showTalentDetail(talentOf(shown, place).get());
+    talentNode->show(shown);
     paintChance();
 }
 
@@ -114,14 +109,39 @@ void HeroWakeController::paintChance() {
     auto user = User::current();
     auto coins = coinsToAwake();
     coinValueLabel->setText(coins ? grouped(*coins) : "---");
+    showShort(*coinValueLabel, user->coin < coins.value_or(0));
     awakeButton->setTouchable(opens && user->coin >= coins.value_or(0));
     auto product = chanceProduct();
     for (int i = 0; i < std::ssize(enhanceOptionList); ++i) {
         bool sold = product && (i < 2 || now.missingPoints() > 0);
         int cost = sold ? product->credit() * points(i) : 0;
+        bool may = opens && sold && now.missingPoints() > 0 && user->credit >= cost;
         enhanceCostValueLabel[i]->setText(sold ? grouped(cost) : "---");
-        enhanceOptionList[i]->setTouchable(opens && sold && now.missingPoints() > 0 && user->credit >= cost);
+        showShort(*enhanceCostValueLabel[i], user->credit < cost);
+        enhanceOptionList[i]->setTouchable(may);
+        if (i != _option) continue;
+        constexpr std::string_view names[] = {"+1%", "+10%", "[[hero_growth_chance_full]]"};
+        enhanceLabel->setText(localised(names[i]));
+        creditValueLabel->setText(enhanceCostValueLabel[i]->text());
+        showShort(*creditValueLabel, user->credit < cost);
+        enhanceButton->setTouchable(may);
     }
+}
+
+// The options slide out above the toggle, and back behind it.
+void HeroWakeController::onShowEnhanceOptions() {
+    constexpr float duration = 0.2f, cellHeight = 132;
+    Panel& list = *enhanceOptionContainer;
+    bool opens = enhanceToggle->value();
+    if (!opens && !list.object().activeSelf()) return;
+    world().service<Tweens>().stop(&list);
+    list.object().setActive(true);
+    auto slide = sequence();
+    slide.append(fadeTo(list, opens ? 1 : 0, duration));
+    for (int i = 0; i < std::ssize(enhanceOptionList); ++i)
+        slide.join(
+            moveAxis(enhanceOptionList[i]->object(), 1, opens ? cellHeight * static_cast<float>(i) : 0, duration));
+    slide.id(&list).target(list.object()).onEnd([&list, opens] { list.object().setActive(opens); });
 }
 
 Routine HeroWakeController::learnBonus() {
@@ -139,19 +159,33 @@ Routine HeroWakeController::awake() {
     auto result = co_await ServerConnection::GetInstance().ask(ActionTalentAwake(_hero));
     if (!result) co_return;
     _bonus = result->bonus;
+    _option = 0;
+    stopRoutine("result");
+    double effect = result->success ? 1.6 : 1.2;
     {
         InputLock cover;
         auto& place = *heroTalentEditNode->places[before->talentSlot];
         FXLManager::playGFX(result->success ? "GFX0207" : "GFX0208", &place.object());
         SoundZManager::Play("#sfx_015");
-        co_await seconds(result->success ? 1.6 : 1.2);
+        co_await seconds(effect);
     }
+    _tellsResult = true;
     paint();
     showStep(2, result->success ? "[[hero_growth_wake_done]]" : "[[hero_growth_wake_failed]]");
+    start(after(4 - effect,
+                [this] {
+                    _tellsResult = false;
+                    paint();
+                }),
+          "result");
     done();
 }
 
 void HeroWakeController::onSelectEnhanceOption(int option) {
+    _option = option;
+    enhanceToggle->set(false);
+    onShowEnhanceOptions();
+    paintChance();
     if (!runsRoutine("awake") && !runsRoutine("enhance")) start(enhance(points(option)), "enhance");
 }
 

@@ -7,6 +7,16 @@ void showMedal(Sprite& rate, Sprite& type, const UserHeroTalentData& talent) {
     type.setSprite(HeroTalentData::getTalentTypeSpriteName(talent.type()));
 }
 
+void playWhile(bool wanted, Ref<FXLManager>& effect, std::string_view name, Object& at) {
+    if (wanted == bool(effect)) return;
+    if (!wanted) {
+        effect->despawnFX();
+        effect = nullptr;
+    } else if ((effect = FXLManager::playGFX(name, &at))) {
+        effect->playFX(FXLManager::PlayType::Loop);
+    }
+}
+
 void UI_HeroTalentButton_v2::show(const TalentPlace& place) {
     bool filled = place.talent != nullptr;
     if (filled)
@@ -20,16 +30,6 @@ void UI_HeroTalentButton_v2::show(const TalentPlace& place) {
     pointer->setActive(place.pointed);
     level->setActive(filled && !place.dimmed);
     if (filled) levelLabel->setText(talentLevelText(place.talent->talent_lv));
-    play(_chosen, "GFX0226", place.chosen || place.pointed);
-    play(_placed, "GFX0227", place.placed);
-}
-
-void UI_HeroTalentButton_v2::play(Ref<FXLManager>& effect, std::string_view name, bool on) {
-    if (on == bool(effect)) return;
-    if (!on) {
-        effect->despawnFX();
-        effect = nullptr;
-    } else if ((effect = FXLManager::playGFX(name, &talenRateSprite->object()))) {
-        effect->playFX(FXLManager::PlayType::Loop);
-    }
+    playWhile(place.chosen || place.pointed, _chosen, "GFX0226", talenRateSprite->object());
+    playWhile(place.placed, _placed, "GFX0227", talenRateSprite->object());
 }

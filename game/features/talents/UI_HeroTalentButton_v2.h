@@ -8,6 +8,9 @@
 // A medal: its metal says how good the talent is, its picture what it is about.
 void showMedal(Sprite& rate, Sprite& type, const UserHeroTalentData& talent);
 
+// One looping effect on an object, for as long as it is wanted
+void playWhile(bool wanted, Ref<FXLManager>& effect, std::string_view name, Object& at);
+
 // One of a hero's five places for talents
 class UI_HeroTalentButton_v2 : public Component {
 public:
@@ -21,6 +24,5 @@ public:
            pointer, level, levelLabel)
 
 private:
-    void play(Ref<FXLManager>& effect, std::string_view name, bool on);
     Ref<FXLManager> _chosen, _placed;
 };

@@ -26,6 +26,9 @@ void UI_HeroTalentEditNode::show(const UserHeroPtr& shown, const TalentPlaces& l
     if (icon->userHero() != shown) {
         icon->init(shown);
         SetStars(*icon->starContainer, shown->heroData->rarity);
+        portrait->ground->setSprite(icon->bgSprite->spriteName());
+        portrait->show(*shown->heroData);
+        for (auto& covered : {icon->iconSprite, icon->bgSprite}) covered->object().setActive(false);
     }
     for (std::size_t i = 0; i < places.size(); ++i) places[i]->show(looks[i]);
 }

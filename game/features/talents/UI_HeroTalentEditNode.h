@@ -1,4 +1,5 @@
 #pragma once
+#include "game/features/talents/HeroPortrait.h"
 #include "game/features/talents/UI_HeroTalentButton_v2.h"
 #include "game/heroes/UI_HeroIconNode.h"
 
@@ -14,10 +15,11 @@ public:
 
     Ref<Object> hero, choose, ring;
     Ref<UI_HeroIconNode> icon;
+    Ref<HeroPortrait> portrait;
     Ref<TouchArea> changeBtn;
     std::vector<Ref<UI_HeroTalentButton_v2>> places;
     Ref<Label> nameLabel;
-    FIELDS(UI_HeroTalentEditNode, NoFields, hero, choose, ring, icon, changeBtn, places, nameLabel)
+    FIELDS(UI_HeroTalentEditNode, NoFields, hero, choose, ring, icon, portrait, changeBtn, places, nameLabel)
 
 protected:
     void onCreated() override;

@@ -35,7 +35,7 @@ std::span<const GuideMark> GuideMark::all() {
         {"t_TeamNode_Member4", {{-329, 523}}, "TeamEditLayer"},
         {"t_SelectMember4", {{240, 520}}, "HeroSelectorPopup"},
         {"h_Botbar_HeroMerge", {{66, -567}}, "BotBar/heroMergeBtn"},
-        {"hr_Select_HeroToMerge", {{-232, 525}}, "HeroSelectorPopup", Click, true, true},
+        {"hr_Select_HeroToMerge", {{-232, 525}}, "HeroMergeToSelectorPopup", Click, true, true},
         {"hr_Select_MergeBtn", {{419, -507}}, "HeroMergeLayer/mergeButton"},
         {"hr_Select_MergeConfirmBtn", {{322, -329}}, "confirmPanel/rightButton"},
         // Gifts
