@@ -4,7 +4,8 @@
 //     becomes the sprite "…/name" of an atlas. An SVG may say on its root element which edges keep their size when it
 //     is stretched (data-border="left bottom right top"), how many pixels a unit has (data-density="2"), and under
 //     which other names it is known (data-names="stone_1-icon item_1001-icon"). It may name colours and take in other
-//     drawings (see ArtSource.h).
+//     drawings (see ArtSource.h). Pictures of one folder within an atlas, such as the parts of a figure, share a page
+//     that is read only while one of them is shown; so does a large picture by itself.
 // skeletons/name.json, templates/….json, effects/….json, sequences/name.json, lessons/name.json,
 // sounds/name.wav|ogg|score
 //     go in by their kinds. A score is music or a noise written as text (see Score.h).
@@ -57,7 +58,6 @@ struct Sprite {
     int width, height, left, top;
     float density = 1;
     std::string border = "0 0 0 0"; // pixels
-    std::string page;               // its own, if it is large
     int x = 0, y = 0;
 };
 
@@ -131,9 +131,10 @@ Sprite readSprite(const Drawing& drawing, const ArtSource& art) {
     return sprite;
 }
 
-// Rows of falling height: simple, and tight enough for sprites of similar sizes.
-Picture place(std::vector<Sprite>& sprites) {
-    constexpr int gap = 8;
+// Rows of falling height: simple, and tight enough for sprites of similar sizes. What doesn't fit into a texture stays
+// for the next page.
+Picture place(std::vector<Sprite>& sprites, std::vector<Sprite>& left) {
+    constexpr int gap = 8, largest = 4096;
     std::ranges::stable_sort(sprites, std::greater(), [](auto& sprite) { return sprite.picture.height; });
     long long area = 0;
     int widest = 0;
@@ -142,14 +143,19 @@ Picture place(std::vector<Sprite>& sprites) {
         widest = std::max(widest, sprite.picture.width + 2 * gap);
     }
     int width = 256;
-    while (width < widest || (long long)width * width < area * 11 / 10) width *= 2;
+    while (width < largest && (width < widest || (long long)width * width < area * 11 / 10)) width *= 2;
     int x = gap, y = gap, row = 0;
-    for (auto& sprite : sprites) {
+    auto full = std::ranges::find_if(sprites, [&](auto& sprite) {
         if (x + sprite.picture.width + gap > width) x = gap, y += row + gap, row = 0;
+        if (y + sprite.picture.height + gap > largest) return true;
         sprite.x = x, sprite.y = y;
         x += sprite.picture.width + gap;
         row = std::max(row, sprite.picture.height);
-    }
+        return false;
+    });
+    left.assign(std::make_move_iterator(full), std::make_move_iterator(sprites.end()));
+    sprites.erase(full, sprites.end());
+    if (sprites.empty() && !left.empty()) throw std::runtime_error(left[0].names[0] + " is too large");
     Picture all(width, y + row + gap);
     for (auto& sprite : sprites)
         for (int line = -1; line <= sprite.picture.height; ++line) { // edges are doubled, so that nothing bleeds in
@@ -163,36 +169,41 @@ Picture place(std::vector<Sprite>& sprites) {
 }
 
 void packAtlas(const std::string& name, const std::vector<Drawing>& drawings, const ArtSource& art, Assets& assets) {
-    constexpr int large = 360 * 360; // pixels: such a picture has a page of its own, read only while it is shown
-    std::vector<Sprite> sprites, alone;
+    constexpr int large = 360 * 360;                            // pixels
+    std::map<std::string, std::vector<Sprite>> pages{{"", {}}}; // the first one is in memory with the atlas
     for (auto& drawing : drawings) {
         Sprite sprite = readSprite(drawing, art);
-        (sprite.picture.width * sprite.picture.height < large ? sprites : alone).push_back(std::move(sprite));
+        auto folder = fs::path(sprite.names.front()).parent_path().string();
+        bool alone = sprite.picture.width * sprite.picture.height >= large;
+        pages[alone ? sprite.names.front() : folder].push_back(std::move(sprite));
     }
-    Picture all = place(sprites);
     std::map<std::string, Value> sorted; // the same sources give the same bytes
-    for (auto& sprite : alone) {
-        sprite.page = name + "/" + sprite.names.front() + ".png";
-        add(assets, sprite.page, "picture", sprite.picture.toPng());
-    }
-    sprites.insert(sprites.end(), std::make_move_iterator(alone.begin()), std::make_move_iterator(alone.end()));
-    for (auto& sprite : sprites) {
-        std::istringstream border(sprite.border);
-        float edges[4] = {};
-        for (auto& edge : edges) border >> edge, edge *= sprite.density;
-        for (auto& known : sprite.names) {
-            if (sorted.contains(known)) throw std::runtime_error(name + " has two pictures " + known);
-            sorted[known] = {
-                {"area", {sprite.x, sprite.y, sprite.x + sprite.picture.width, sprite.y + sprite.picture.height}},
-                {"border", {edges[0], edges[1], edges[2], edges[3]}},
-                {"size", {sprite.width, sprite.height}},
-                {"offset", {sprite.left, sprite.top}},
-                {"scale", 1 / sprite.density}};
-            if (!sprite.page.empty()) sorted[known].as_object()["page"] = sprite.page;
+    while (!pages.empty()) {
+        auto [page, sprites] = std::move(*pages.begin());
+        pages.erase(pages.begin());
+        std::vector<Sprite> left;
+        Picture all = sprites.size() == 1 && !page.empty() ? sprites[0].picture : place(sprites, left);
+        if (!left.empty()) pages[page + "+"] = std::move(left);
+        for (auto& sprite : sprites) {
+            std::istringstream border(sprite.border);
+            float edges[4] = {};
+            for (auto& edge : edges) border >> edge, edge *= sprite.density;
+            for (auto& known : sprite.names) {
+                if (sorted.contains(known)) throw std::runtime_error(name + " has two pictures " + known);
+                sorted[known] = {
+                    {"area", {sprite.x, sprite.y, sprite.x + sprite.picture.width, sprite.y + sprite.picture.height}},
+                    {"border", {edges[0], edges[1], edges[2], edges[3]}},
+                    {"size", {sprite.width, sprite.height}},
+                    {"offset", {sprite.left, sprite.top}},
+                    {"scale", 1 / sprite.density}};
+                if (page.empty()) continue;
+                sorted[known].as_object()["page"] = name + "/" + page + ".png";
+                sorted[known].as_object()["pageSize"] = {all.width, all.height};
+            }
         }
+        add(assets, page.empty() ? name + ".png" : name + "/" + page + ".png", "picture", all.toPng());
     }
     add(assets, name, "atlas", asBytes(boost::json::serialize(Value(Dict(sorted.begin(), sorted.end())))));
-    add(assets, name + ".png", "picture", all.toPng());
 }
 
 std::vector<fs::path> filesBelow(const fs::path& folder) {

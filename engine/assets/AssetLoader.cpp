@@ -19,10 +19,10 @@ std::string_view asText(const Bundle::Bytes& bytes) {
 
 struct PackedSprite {
     std::array<float, 4> area{}, border{};
-    std::array<float, 2> size{}, offset{};
+    std::array<float, 2> size{}, offset{}, pageSize{};
     float scale = 1;
     std::string page;
-    FIELDS(PackedSprite, NoFields, area, border, size, offset, scale, page)
+    FIELDS(PackedSprite, NoFields, area, border, size, offset, scale, page, pageSize)
 };
 } // namespace
 
@@ -49,7 +49,7 @@ std::shared_ptr<const Atlas> loadAtlas(const Bundle& bundle, const std::string& 
         auto& own = pages[from.page];
         if (!own)
             if (auto bytes = bundle.read(from.page))
-                own = std::make_shared<Texture>(glm::ivec2(to.area.max),
+                own = std::make_shared<Texture>(glm::ivec2(from.pageSize[0], from.pageSize[1]),
                                                 [bytes = std::move(*bytes)] { return Picture::fromPng(bytes); });
         if (!own) throw std::runtime_error("no picture " + from.page);
         to.own = own;

@@ -6,13 +6,13 @@
 #include <map>
 #include <string>
 
-// Many small pictures in one texture, by name. Large ones have a texture of their own.
+// Many small pictures in one texture, by name. Large ones, and the parts of a figure, have textures of their own.
 struct AtlasSprite {
     Rect area;                    // in pixels, y down
     glm::vec4 border{0};          // left, bottom, right, top: what keeps its size when the sprite is stretched
     glm::vec2 size{0}, offset{0}; // of the picture before its transparent edges were cut, and how far area lies inside
     float scale = 1;              // canvas units a pixel
-    std::shared_ptr<Texture> own; // of a large picture, whose area is all of it
+    std::shared_ptr<Texture> own; // if it isn't the atlas's; read only while it is shown
 };
 
 struct Atlas {
