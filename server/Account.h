@@ -86,7 +86,7 @@ struct Account {
     int id = 0;
     std::string name, language = "en", loginName, passwordHash, facebookId;
     int gender = 0, zodiac = 1;
-    int credit = 3000, coin = 10000, level = 1, exp = 0, energy = 50, power = 10;
+    int credit = 0, coin = 0, level = 1, exp = 0, energy = 50, power = 10;
     int hero_limit = 50, friend_limit = 20;
     std::int64_t energy_refill_ts = 0, power_refill_ts = 0, create_ts = 0, hero_summon_free_ts = 0;
     int tutor_step = 0;

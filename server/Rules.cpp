@@ -65,6 +65,7 @@ const Dict* Rules::entry(std::string_view name, int id) const {
 
 void Rules::begin(Account& account) const {
     if (!account.heroes.empty()) return;
+    fromValue(objectAt(_world, "first_purse"), account);
     for (auto& start : list("first_heroes")) {
         int id = account.newId();
         fromValue(start, account.heroes[id]);

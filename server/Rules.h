@@ -24,7 +24,7 @@ public:
     const List& list(std::string_view name) const { return listAt(_world, name); }
     const Dict* entry(std::string_view list, int id) const; // by its "id"; null if there is none
 
-    void begin(Account& account) const;                  // a new player's heroes, teams and first mail
+    void begin(Account& account) const;                  // a new player's purse, heroes, teams and mail
     void pass(Account& account, std::int64_t now) const; // what time alone changes
     static std::int64_t nextDay(std::int64_t now);       // when it begins
     static std::int64_t nextWeek(std::int64_t now);

@@ -28,3 +28,5 @@ foreach(module hub purchases heroes rewards ${features})
 endforeach()
 # All screens together
 content_tests(screens ${features} launch server)
+# Somebody plays for the first time, by himself.
+content_tests(first_hour ${features} launch server)

@@ -2,6 +2,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/MessagePack.h"
 #include "game/net/RequestEnvelope.h"
+#include "server/Account.h"
 #include "server/GameServer.h"
 #include "tests/TestFolder.h"
 
@@ -41,13 +42,15 @@ struct ServerTest : testing::Test {
                     .at("lb")
                     .at("yyyy")
                     .as_string();
-        return ask({{"c", "u"},
-                    {"a", "t"},
-                    {"n", "Tess"},
-                    {"g", 1},
-                    {"z", 3},
-                    {"h", 1},
-                    {"i", {{"us", List()}, {"uh", List()}, {"ut", List()}}}});
+        Dict joined = ask({{"c", "u"},
+                           {"a", "t"},
+                           {"n", "Tess"},
+                           {"g", 1},
+                           {"z", 3},
+                           {"h", 1},
+                           {"i", {{"us", List()}, {"uh", List()}, {"ut", List()}}}});
+        server->change(token, [](Account& account) { account.credit = 3000, account.coin = 10000; }); // to try things
+        return joined;
     }
     Dict user() { return ask({{"i", {{"us", List()}}}}).at("i").at("us").as_object(); }
 };

@@ -1,0 +1,104 @@
+// The sample world as a new player meets it. The page that this prints is how it is balanced:
+//
+//     build/release/first_hour_tests
+#include "Newcomer.h"
+
+#include "game/features/missions/ThemeAccess.h"
+
+namespace {
+struct Deed {
+    const char* name;    // as the page says it
+    const char* feature; // that a stage opens; "" if it is there from the start
+    Newcomer::Done (*attempt)(Newcomer&);
+};
+constexpr Deed deeds[] = {
+    {"letters", "", [](Newcomer& player) { return player.readLetters(); }},
+    {"daily gift", "", [](Newcomer& player) { return player.takeDailyGift(); }},
+    {"daily task", "daily_mission", [](Newcomer& player) { return player.claimTasks("daily"); }},
+    {"weekly task", "daily_mission", [](Newcomer& player) { return player.claimTasks("weekly"); }},
+    {"achievement", "", [](Newcomer& player) { return player.claimTasks("achievements"); }},
+    {"goals of stages", "", [](Newcomer& player) { return player.claimStageGoals(); }},
+    {"goddess", "", [](Newcomer& player) { return player.thankGoddess(); }},
+    {"small tasks", "", [](Newcomer& player) { return player.finishSideMission(); }},
+    {"event", "", [](Newcomer& player) { return player.trade(); }},
+    {"summon", "", [](Newcomer& player) { return player.summon(); }},
+    {"summon from chips", "hero_summon_chip", [](Newcomer& player) { return player.callWithChips(); }},
+    {"evolve", "", [](Newcomer& player) { return player.evolve(); }},
+    {"merge", "hero_merge", [](Newcomer& player) { return player.merge(); }},
+    {"awaken", "hero_awake", [](Newcomer& player) { return player.swallow(); }},
+    {"raise a talent", "hero_talent", [](Newcomer& player) { return player.raiseTalent(); }},
+    {"train a skill", "", [](Newcomer& player) { return player.trainSkill(); }},
+    {"choose a team", "", [](Newcomer& player) { return player.chooseTeam(); }},
+    {"level up", "", [](Newcomer& player) { return player.levelUp(); }},
+    {"sell", "hero_sell", [](Newcomer& player) { return player.partWithSomebody(false); }},
+    {"retire", "hero_retire", [](Newcomer& player) { return player.partWithSomebody(true); }},
+    {"star", "constellation", [](Newcomer& player) { return player.gatherStar(); }},
+};
+
+struct FirstHourTest : Newcomer {
+    void lookAround() { // until nothing is left to do
+        constexpr int timeOfDeed = 12, most = 60;
+        savedCoins = 0;
+        for (int done = 0; done < most; ++done) {
+            auto deed = std::ranges::find_if(deeds, [this](auto& deed) {
+                auto what = unlocked(deed.feature) ? deed.attempt(*this) : "";
+                if (what.empty()) return false;
+                pass(timeOfDeed);
+                writeNew(deed.name, what);
+                return true;
+            });
+            if (deed == std::end(deeds)) break;
+        }
+    }
+
+    static std::string_view featureOf(const Theme& theme) {
+        switch (theme.missionThemeType) {
+        case MissionThemeType::Normal:
+        case MissionThemeType::WorldBoss: return "";
+        case MissionThemeType::Tower: return "tower_mission";
+        case MissionThemeType::TimeLimit_Locked:
+        case MissionThemeType::Special_Locked: return "locked_theme";
+        case MissionThemeType::Special: return "special_mission";
+        default: return "event_mission";
+        }
+    }
+    // New things first; then what was lost least often
+    int nextStage() {
+        int next = 0, fewest = 1000;
+        for (auto& map : LocalSettingData::current()->mapList) {
+            auto theme = Themes::find(map->theme_id);
+            if (!theme || theme->type == 0 || !unlocked(std::string(featureOf(*theme)))) continue;
+            auto& before = map->mapRequirement.requirementDict;
+            if (before.contains("map") && std::ranges::any_of(before.at("map").as_array(), [this](auto& id) {
+                    return !won.contains(ObjectExtensions::ToInt(id));
+                }))
+                continue;
+            if (!ThemeAccess(*theme).isOpen()) continue;
+            bool story = theme->missionThemeType == MissionThemeType::Normal;
+            int weight = tries[map->map_id] * 3 + (won.contains(map->map_id) ? 5 : 0) - story;
+            if (weight < fewest) fewest = weight, next = map->map_id;
+        }
+        return next;
+    }
+};
+} // namespace
+
+TEST_F(FirstHourTest, LeadsThroughEverything) {
+    constexpr double end = 90;
+    lookAround();
+    while (minutes < end) {
+        int stage = nextStage();
+        auto map = LocalSettingData::current()->mapList.find(stage);
+        if (!map->mapRequirement.checkMapReq(map->theme_id)) {
+            write("        waits for energy");
+            pass(300);
+            refresh();
+            continue;
+        }
+        play(stage);
+        lookAround();
+    }
+    constexpr double patience = 10;
+    for (std::size_t i = 1; i < news.size(); ++i)
+        EXPECT_LT(news[i] - news[i - 1], patience) << "nothing new until minute " << news[i];
+}
