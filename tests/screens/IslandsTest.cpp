@@ -1,6 +1,7 @@
 #include "engine/ui/DropDown.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/missions/MainMissionLayer.h"
+#include "game/features/missions/ThemeAccess.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/User.h"
 #include "server/RichPlayer.h"
@@ -59,7 +60,7 @@ TEST_F(Islands, ThePlayerFliesNearSwipesOnAndFindsTheScreenAsHeLeftIt) {
     EXPECT_EQ(islands->selectedTheme()->theme()->theme_id, 1);
     swipe(-700);
     EXPECT_EQ(islands->selectedTheme()->theme()->theme_id, 2);
-    EXPECT_EQ(islands->mapScrollView->componentsBelow<UI_MapNode>().size(), 2u);
+    EXPECT_EQ(islands->mapScrollView->componentsBelow<UI_MapNode>().size(), Themes::stages(2).size());
     shot("islands-next");
 
     world.tap("MainMissionLayer/UI_MapNode"); // its helpers, and back
@@ -73,7 +74,7 @@ TEST_F(Islands, ThePlayerFliesNearSwipesOnAndFindsTheScreenAsHeLeftIt) {
     world.run(2);
     ASSERT_TRUE(islands->isNear());
     EXPECT_EQ(islands->selectedTheme()->theme()->theme_id, 2);
-    EXPECT_EQ(islands->mapScrollView->componentsBelow<UI_MapNode>().size(), 2u);
+    EXPECT_EQ(islands->mapScrollView->componentsBelow<UI_MapNode>().size(), Themes::stages(2).size());
 
     world.press(Key::Back);
     world.run(2);

@@ -10,6 +10,7 @@
 #include "game/core/InfoController.h"
 #include "game/core/JsonText.h"
 #include "game/core/WholeFile.h"
+#include "game/model/Entries.h"
 #include "game/model/MapProgress.h"
 #include "game/model/Promotion.h"
 #include "game/model/ResponseParserHelper.h"
@@ -194,5 +195,82 @@ TEST(Texts, WhatTheTablesNameIsThereInEachLanguage) {
         std::regex keys(R"(\[\[([a-z]+)_(\w+)\]\])");
         for (std::sregex_iterator key(sources.begin(), sources.end(), keys), end; key != end; ++key)
             EXPECT_TRUE(texts[(*key)[1]].contains(std::string((*key)[2]))) << key->str() << " in " << language.path();
+    }
+}
+
+namespace {
+const List& rowsOf(const std::string& table) {
+    static std::map<std::string, Value> tables;
+    auto& read = tables[table];
+    if (read.is_null()) read = readJson("content/tables/tbl_" + table + ".json");
+    return read.at("rows").as_array();
+}
+
+// The things that the sample world hands out, and those that something costs
+struct Things {
+    std::set<int> given, asked;
+
+    void look(const Value& source, bool price = false) {
+        if (auto* list = source.if_array())
+            for (auto& entry : *list) look(entry, price);
+        if (!source.is_object()) return;
+        for (auto& [key, value] : source.get_object()) {
+            std::string_view name = key;
+            bool isPrice = price || name.find("requirement") != name.npos || name == "summon_ticket";
+            if (name == "item" && value.is_object())
+                for (auto& [id, quantity] : convertedMap(value.get_object())) (price ? asked : given).insert(id);
+            else if (name != "display_reward") // it only repeats what a stage gives
+                look(value, isPrice);
+        }
+    }
+};
+std::set<int> idsIn(const std::string& table, std::string_view column) {
+    std::set<int> ids;
+    for (auto& row : rowsOf(table))
+        if (auto* id = row.as_object().if_contains(column)) ids.insert(ObjectExtensions::ToInt(*id));
+    return ids;
+}
+} // namespace
+
+TEST_F(ContentTest, EverythingComesFromSomewhereAndServesSomething) {
+    auto settings = loadTables();
+    Things things;
+    for (auto* folder : {"content/server", "content/stages"})
+        for (auto& file : std::filesystem::directory_iterator(folder)) things.look(readJson(file));
+    for (auto* table :
+         {"hero_evolve", "hero_merge", "hero_swallow", "hero_talent_level", "hero_summon", "theme", "goddess_mission"})
+        for (auto& row : rowsOf(table)) things.look(row);
+    for (auto& row : rowsOf("game_setting"))
+        if (auto* value = row.as_object().if_contains("value")) things.look({{row.at("key").as_string(), *value}});
+
+    constexpr int chipOfHero = 200000, topGrade = 5;
+    for (auto& hero : settings->heroDataList) // who retires leaves chips
+        if (hero->grade < topGrade) things.given.insert(chipOfHero + hero->hero_id);
+    for (auto& item : settings->itemList) {
+        using enum Item::ItemType;
+        bool served = item->itemType() == SkillExpMaterial || item->itemType() == Chest; // by their kind
+        EXPECT_TRUE(things.given.contains(item->item_id)) << "nothing brings " << item->item_id;
+        EXPECT_TRUE(served || things.asked.contains(item->item_id)) << "nothing takes " << item->item_id;
+    }
+
+    // Where a hero's page says that he comes from, he does.
+    auto evolved = idsIn("hero_evolve", "evolve_into"), merged = idsIn("hero_merge", "hero_id");
+    Things stars;
+    stars.look(readJson("content/server/stars.json"));
+    for (auto& hero : settings->heroDataList) {
+        int chip = chipOfHero + hero->hero_id;
+        std::map<std::string_view, bool> sources{{"hero_evolve", evolved.contains(hero->hero_id)},
+                                                 {"hero_merge", merged.contains(hero->hero_id)},
+                                                 {"star_extract", stars.given.contains(chip)}};
+        for (auto& row : rowsOf("hero_summon")) {
+            auto& summon = row.as_object();
+            if (auto* own = summon.if_contains("hero_id"))
+                sources["hero_summon_specific"] |= *own == hero->hero_id && things.given.contains(chip);
+            for (auto& shown : listAt(objectAt(summon, "extra"), "display_hero"))
+                sources["hero_summon_random"] |= shown.at("hero_id") == hero->hero_id;
+        }
+        EXPECT_FALSE(hero->sourceDict.empty()) << hero->hero_id;
+        for (auto& [source, value] : hero->sourceDict)
+            EXPECT_TRUE(sources[source]) << "no " << source << " for hero " << hero->hero_id;
     }
 }
