@@ -179,8 +179,9 @@ void HeroMergeLayer::CheckMergeState() {
         std::vector<MergeMaterial> materials;
         float damage = 0, defence = 0;
         for (auto& node : _nodes) {
+            bool known = !node->notOwnSprite->activeSelf();
+            node->pointer->setActive(!node->filled() && known && why.empty()); // the next one to choose
             if (!node->filled()) {
-                bool known = !node->notOwnSprite->activeSelf();
                 if (why.empty())
                     why = filled(localised(known ? "[[hero_growth_merge_step_2]]" : "[[hero_growth_merge_missing]]"),
                                  {localised(node->userHero()->heroData->name)});
@@ -200,7 +201,7 @@ void HeroMergeLayer::CheckMergeState() {
         centerHeroMergeNode->init(result);
         for (int i = 0; i < promise.talentSlots; ++i) {
             auto& icon = talentGrid->object().addChild("talent").add<Sprite>();
-            icon.setSize({80, 87});
+            icon.setSize({56, 61});
             auto place = static_cast<std::size_t>(i);
             auto talent = place < promise.talents.size()
                               ? LocalSettingData::current()->heroTalentDataList.find(promise.talents[place].first)

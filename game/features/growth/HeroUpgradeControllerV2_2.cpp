@@ -43,7 +43,13 @@ void HeroUpgradeControllerV2_2::show() {
         hpGainLabel->setText(fmt::format("+{}", row->hp));
         attackGainLabel->setText(fmt::format("+{}", row->atk));
     }
+    ownedCoinLabel->setText(grouped(levelUps.coins()));
     if (levelUps.pending()) LobbySceneController::GetInstance().bars().setUserCoin(levelUps.coins());
+}
+
+void HeroUpgradeControllerV2_2::showCoins(int coins) {
+    ownedCoinLabel->setText(grouped(coins));
+    LobbySceneController::GetInstance().bars().setUserCoin(coins);
 }
 
 void HeroUpgradeControllerV2_2::OnUpgradeHero() {
@@ -99,9 +105,9 @@ Routine HeroUpgradeControllerV2_2::runBack(LevelUps::Share share) {
     auto& bar = *popup().heroExpBar;
     float before = bar.value();
     int coins = LevelUps::GetInstance().coins();
-    auto showPart = [&bar, before, share, coins](float part) {
+    auto showPart = [this, &bar, before, share, coins](float part) {
         bar.setValue(before + (share.bar - before) * part);
-        LobbySceneController::GetInstance().bars().setUserCoin(coins - static_cast<int>(share.coins * part));
+        showCoins(coins - static_cast<int>(static_cast<float>(share.coins) * part));
     };
     showPart(1);
     co_await seconds(0.1);

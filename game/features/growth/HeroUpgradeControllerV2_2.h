@@ -14,10 +14,10 @@ public:
 
     Ref<Button> upgradeButton;
     Ref<Object> gains, price;
-    Ref<Label> upgradeLabel, hpGainLabel, attackGainLabel, coinLabel;
+    Ref<Label> upgradeLabel, hpGainLabel, attackGainLabel, coinLabel, ownedCoinLabel;
     Ref<SkeletonAnimation> machine, sweat;
     FIELDS(HeroUpgradeControllerV2_2, NoFields, upgradeButton, gains, price, upgradeLabel, hpGainLabel, attackGainLabel,
-           coinLabel, machine, sweat)
+           coinLabel, ownedCoinLabel, machine, sweat)
     OPERATIONS(HeroUpgradeControllerV2_2, NoOperations, OnUpgradeHero, OnTipsButtonClick)
 
 protected:
@@ -26,6 +26,7 @@ protected:
 private:
     HeroDetailPopupController& popup() const { return *object().componentAbove<HeroDetailPopupController>(); }
     void show();
+    void showCoins(int coins); // here, and on the top bar
     void celebrate();
     void work(bool working);
     Routine train();

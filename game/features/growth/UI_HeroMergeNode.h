@@ -12,10 +12,10 @@ public:
     bool filled() const { return _userHero && !_userHero->isDummyUserHero; }
     UI_TeamHeroNode* figure() const { return _figure; }
 
-    Ref<Object> spineNode, selectionButton, notOwnSprite, criticalChanceContainer;
+    Ref<Object> spineNode, selectionButton, notOwnSprite, criticalChanceContainer, pointer;
     Ref<Label> selectionLabel, criticalChanceLabel;
     Ref<ProgressBar> criticalChanceBar;
-    FIELDS(UI_HeroMergeNode, NoFields, spineNode, selectionButton, notOwnSprite, criticalChanceContainer,
+    FIELDS(UI_HeroMergeNode, NoFields, spineNode, selectionButton, notOwnSprite, criticalChanceContainer, pointer,
            selectionLabel, criticalChanceLabel, criticalChanceBar)
 
 protected:

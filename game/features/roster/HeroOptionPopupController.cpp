@@ -66,7 +66,8 @@ void HeroOptionPopupController::showGrowth() {
     bool built = ScreenType::find("HeroUpgradeLayer"), atTop = hero.heroData->grade == topGrade;
     bool evolves =
         std::ranges::any_of(settings->evolveDataList, [&](auto& row) { return row->evolve_from == hero.heroId; });
-    evolveButton->show(built && evolves && !atTop);
+    std::string stays = evolves && !atTop ? "" : localised("[[hero_growth_no_path]]");
+    evolveButton->show(built && stays.empty(), stays, stays);
     skillUpgradeButton->show(built && settings->skillDataList.find(hero.heroData->active_skill_id));
 
     if (hero.swallowCount >= settings->maxSwallowCount())
