@@ -47,6 +47,7 @@ struct PlayerTest : ServerTest {
     const char* shots = std::getenv("SHOTS");
     std::optional<Window> window;
     std::optional<Renderer> renderer;
+    std::int64_t begun = 0; // the time at which the program started
 
     PlayerTest() {
         join();
@@ -84,9 +85,12 @@ struct PlayerTest : ServerTest {
         AddGameDataRequestParams(wanted);
         ResponseParserHelper::handleLoginUserData(ask({{"i", wanted}}).at("i").as_object(), settings);
         if (shots) takeDownloads(manifest.at("asset").as_array());
+        begun = DateTimeHelper::getCurrentTimeStamp();
     }
     void restart() { // the program ends, at this very moment, and starts again
-        auto time = DateTimeHelper::getCurrentTimeStamp();
+        // Replies may have put the game's clock back; it was never beyond this.
+        auto time =
+            std::max<std::int64_t>(DateTimeHelper::getCurrentTimeStamp(), begun + std::llround(world.clock.unscaled()));
         renderer.reset();
         window.reset();
         std::destroy_at(&world);

@@ -46,6 +46,7 @@ private:
 class GrowthPage : public Component {
 public:
     void choose(int userHeroId);
+    Signal<int> heroPicked; // by the player, on this page
     void onCoinTipsButtonClick() { ItemTipsPopupController::Show(ItemTipsPopupController::itemTipsType::Coin); }
     OPERATIONS(GrowthPage, NoOperations, onCoinTipsButtonClick)
 

@@ -21,6 +21,7 @@ void HeroCombineLayer::init(const LayerInfo& info) {
     bool evolves = _info.combineType == CombineType::Evolve;
     mergeNode->init(evolves ? UserHero::CreateDummyHero(_info.fromHeroID, 1, 0) : nullptr);
     mergeNode->object().setActive(evolves);
+    mergeNode->object().component<TouchArea>()->setEnabled(false);
     mergeNode->notOwnSprite->setActive(false);
     mergeNode->criticalChanceContainer->setActive(false);
     if (mergeNode->figure()) mergeNode->figure()->showLv(false);

@@ -67,7 +67,7 @@ Routine HeroEvolutionController::selectHero() {
     auto picked = co_await PickHero(std::move(choice));
     if (!picked || !*picked) co_return;
     _asksPath = true; // also who stands there already may go another way
-    choose((*picked)->userHeroId);
+    heroPicked((*picked)->userHeroId);
 }
 
 Routine HeroEvolutionController::selectPath() {

@@ -129,7 +129,7 @@ Routine HeroSwallowControllerV2::selectHero() {
     auto roster = UserHeroList::current();
     HeroChoice choice{.heroes = {roster->begin(), roster->end()}};
     if (auto now = hero()) choice.selected = {now->userHeroId};
-    if (auto picked = co_await PickHero(std::move(choice)); picked && *picked) choose((*picked)->userHeroId);
+    if (auto picked = co_await PickHero(std::move(choice)); picked && *picked) heroPicked((*picked)->userHeroId);
 }
 
 Routine HeroSwallowControllerV2::selectMaterials() {

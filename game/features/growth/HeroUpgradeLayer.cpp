@@ -13,6 +13,16 @@ namespace {
 constexpr std::string_view swallowFeature = "hero_swallow";
 }
 
+void HeroUpgradeLayer::onCreated() {
+    LobbyScreen::onCreated();
+    Ref<GrowthPage> pages[] = {heroEvolutionController, heroSwallowControllerV2};
+    for (auto& page : pages)
+        page->heroPicked.add([this, page](int userHeroId) {
+            page->choose(userHeroId);
+            heroSkillUpgradeController->choose(userHeroId); // where nobody else can be chosen
+        });
+}
+
 void HeroUpgradeLayer::init(const LayerInfo& info) {
     _info = valuesOf<HeroUpgradeLayerInfo>(info);
     swallowLock->setActive(!LobbySceneController::GetInstance().isFeatureUnlocked(swallowFeature));

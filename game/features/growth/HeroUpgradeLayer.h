@@ -22,6 +22,9 @@ public:
            heroSwallowControllerV2, swallowLock)
     OPERATIONS(HeroUpgradeLayer, LobbyScreen, onLockedTabClick)
 
+protected:
+    void onCreated() override;
+
 private:
     HeroUpgradeLayerInfo _info;
 };

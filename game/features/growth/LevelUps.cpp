@@ -76,6 +76,7 @@ int LevelUps::coins() const {
 }
 
 int LevelUps::unitsToNextLevel(const UserHero& shown) const {
+    if (shown.nextLevelExp <= 0) return 0; // there is no such level
     auto unit = price();
     int exp = unit.coin * unit.expPerCoin;
     return std::max(1, (shown.nextLevelExp - shown.exp + exp - 1) / exp);
@@ -97,8 +98,9 @@ LevelUps::Share LevelUps::affordableShare(const UserHero& shown) const {
 bool LevelUps::buy(const UserHeroPtr& hero) {
     forgetOthers();
     auto now = shown(hero);
-    if (now->reachedMaxLevel() || coinsToNextLevel(*now) > coins()) return false;
-    _bought[hero->userHeroId].waiting += unitsToNextLevel(*now);
+    int units = unitsToNextLevel(*now);
+    if (now->reachedMaxLevel() || units == 0 || coinsToNextLevel(*now) > coins()) return false;
+    _bought[hero->userHeroId].waiting += units;
     sendLater(hero->userHeroId);
     return true;
 }

@@ -1,9 +1,14 @@
 #include "game/features/growth/UI_HeroMergeNode.h"
 
+#include "game/heroes/HeroDetail.h"
 #include "game/heroes/UI_HeroIconNode.h"
 #include "game/ui/PoolHelper.h"
 
 COMPONENT(UI_HeroMergeNode)
+
+void UI_HeroMergeNode::onCreated() {
+    object().component<TouchArea>()->longPresses.add([this] { ShowHeroDetail(_userHero, false); });
+}
 
 void UI_HeroMergeNode::init(UserHeroPtr userHero) {
     _userHero = userHero && userHero->heroData ? std::move(userHero) : nullptr;

@@ -19,6 +19,7 @@ public:
            selectionLabel, criticalChanceLabel, criticalChanceBar)
 
 protected:
+    void onCreated() override; // a long press shows him from close by
     void onDespawned() override { init(nullptr); }
 
 private:
