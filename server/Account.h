@@ -70,7 +70,19 @@ struct Account {
         int id = 0, constellation = 0, star = 0;
         std::int64_t start = 0, end = 0;
         std::vector<int> partners; // other players
-        FIELDS(Extraction, NoFields, id, constellation, star, start, end, partners)
+        bool helps = false;        // the first of them, who has found the star
+        struct Arrival {
+            int friendId = 0;
+            std::int64_t at = 0;
+            FIELDS(Arrival, NoFields, friendId, at)
+        };
+        std::vector<Arrival> coming;
+        FIELDS(Extraction, NoFields, id, constellation, star, start, end, partners, helps, coming)
+    };
+    struct KnownStar { // while it shines
+        bool determined = false;
+        int gathered = 0; // how often
+        FIELDS(KnownStar, NoFields, determined, gathered)
     };
 
     struct Receipt { // of money that was paid, and what it brought
@@ -130,8 +142,8 @@ struct Account {
     std::map<std::string, std::int64_t> levelPackageEnds; // of those that were offered
     std::string video;                                    // that was offered
     std::optional<Extraction> extraction;
-    std::set<int> determinedStars;
-    int extractionMail = 0; // brings the reward of an extraction that the player hasn't heard of yet
+    std::map<int, KnownStar> stars;
+    int extractionMail = 0; // brings the reward of the last extraction that came to its end
     int lastId = 0;         // of heroes, missions, mails and whatever else needs one
     FIELDS(Account, NoFields, id, name, language, loginName, passwordHash, facebookId, gender, zodiac, credit, coin,
            level, exp, energy, power, hero_limit, friend_limit, energy_refill_ts, power_refill_ts, create_ts,
@@ -139,8 +151,8 @@ struct Account {
            notificationTime, items, heroes, teams, defaultTeam, collected, awakeFailBonus, awakeBoughtBonus, mission,
            missionEnds, wins, unlockedThemes, bossDamage, done, day, week, sideMission, events, stageBonuses,
            claimedAchievements, claimedGoddessMissions, last_bonus_id, last_bonus_ts, luckyDay, luckyStreak, mails,
-           redeemed, friends, buffs, orders, receipts, subscriptions, levelPackageEnds, video, extraction,
-           determinedStars, extractionMail, lastId)
+           redeemed, friends, buffs, orders, receipts, subscriptions, levelPackageEnds, video, extraction, stars,
+           extractionMail, lastId)
 
     int newId() { return ++lastId; }
     int total(const std::string& kind) const { return count(done, kind); }

@@ -4,6 +4,7 @@
 #include "game/core/DateTimeHelper.h"
 #include "game/core/JsonText.h"
 #include "game/model/UserHeroHelper.h"
+#include "server/Sky.h"
 #include "server/Tasks.h"
 
 #include <boost/json/serialize.hpp>
@@ -208,6 +209,8 @@ Dict Replies::notice(const Rules& rules, const Account& account) {
         return !mail.read && (mail.type != 3 || (account.tutor_step & knowsFriendsStars) != 0);
     });
     bool request = std::ranges::any_of(account.friends, [](auto& entry) { return entry.second.status == 3; });
+    bool star = (account.tutor_step & knowsFriendsStars) != 0 &&
+                !Sky(rules).friendsStars(account, true, DateTimeHelper::getCurrentTimeStamp()).empty();
     auto goddess = rules.finishedGoddessMissions(account);
     bool goddessReward =
         std::ranges::any_of(goddess, [&](int mission) { return !account.claimedGoddessMissions.contains(mission); });
@@ -216,7 +219,7 @@ Dict Replies::notice(const Rules& rules, const Account& account) {
             {"q", Tasks::anyReward(rules, account, "daily_tasks") ? 1 : 0},
             {"w", Tasks::anyReward(rules, account, "weekly_tasks") ? 1 : 0},
             {"n", 0},
-            {"c", 0},
+            {"c", star ? 1 : 0},
             {"f", request ? 1 : 0},
             {"g", rules.currentGoddessMission(account)},
             {"ug", goddessReward ? 1 : 0}};

@@ -6,6 +6,7 @@
 #include "game/core/WholeFile.h"
 #include "game/model/Price.h"
 #include "game/model/ThemeBonus.h"
+#include "server/Sky.h"
 #include "server/Tasks.h"
 
 #include <boost/json/parse.hpp>
@@ -135,13 +136,7 @@ void Rules::pass(Account& account, std::int64_t now) const {
     constexpr int aMinute = 60;
     for (auto& [id, friendship] : account.friends)
         if (friendship.status == 2 && now - friendship.since >= aMinute) friendship.status = 1;
-    if (account.extraction && account.extraction->end <= now) {
-        if (auto* star = entry("stars", account.extraction->star))
-            account.extractionMail = addMail(account, {{"title", "[[message_star_title]]"},
-                                                       {"content", "[[message_star_content]]"},
-                                                       {"reward", objectAt(*star, "reward")}});
-        account.extraction.reset();
-    }
+    Sky(*this).pass(account, now);
 }
 
 Level Rules::levelOf(const Account& account) {

@@ -1,56 +1,62 @@
 #include "game/core/DateTimeHelper.h"
 #include "server/Replies.h"
 #include "server/Requests.h"
+#include "server/Sky.h"
+
+#include <span>
 
 namespace {
-constexpr int mostTogether = 4; // players on one star
-
-std::string countOf(int star) {
-    return "star_" + std::to_string(star);
+std::int64_t now() {
+    return DateTimeHelper::getCurrentTimeStamp();
 }
 
-Dict star(const Account& account, const Dict& settings) {
-    int id = numberAt(settings, "id");
-    std::int64_t end = Rules::nextDay(DateTimeHelper::getCurrentTimeStamp());
-    Dict made{{"star_id", id},
-              {"constellation_id", settings.at("constellation_id")},
-              {"type", settings.at("type")},
-              {"rate", settings.at("rate")},
-              {"x", settings.at("x")},
-              {"y", settings.at("y")},
-              {"requirement", {{"power", settings.at("power")}}},
-              {"reward_chip_rate", settings.at("tier")},
-              {"extract_count", account.since(account.day, countOf(id))},
-              {"extract_limit", settings.at("limit")},
+Account::KnownStar known(const Account& account, int star) {
+    auto found = account.stars.find(star);
+    return found == account.stars.end() ? Account::KnownStar() : found->second;
+}
+
+Dict entryOf(const Account& account, const Star& star) {
+    auto memory = known(account, star.id);
+    Dict made{{"star_id", star.id},
+              {"constellation_id", star.constellation},
+              {"type", star.type},
+              {"rate", star.of("rate")},
+              {"x", star.x},
+              {"y", star.y},
+              {"requirement", {{"power", star.of("power")}}},
+              {"reward_chip_rate", star.of("tier")},
+              {"extract_count", memory.gathered},
+              {"extract_limit", star.of("limit")},
               {"extra", nullptr},
-              {"valid_from", DateTimeHelper::textFromTimeStamp(end - DateTimeHelper::day)},
-              {"valid_to", DateTimeHelper::textFromTimeStamp(end)}};
-    if (account.determinedStars.contains(id)) made["reward"] = settings.at("reward");
+              {"valid_from", DateTimeHelper::textFromTimeStamp(star.from)},
+              {"valid_to", DateTimeHelper::textFromTimeStamp(star.to)}};
+    if (memory.determined) made["reward"] = star.kind->at("reward");
     return made;
 }
 
 Value stars(const Rules& rules, Account& account, const Dict& wanted) {
+    constexpr std::int64_t untilAskedAgain = 3 * 3600; // as long as the client keeps system stars
     int constellation = numberAt(wanted, "constellation_id"), id = numberAt(wanted, "star_id"),
         type = numberAt(wanted, "type");
     List list;
-    for (auto& entry : rules.list("stars")) {
-        auto& settings = entry.as_object();
-        if ((!type || numberAt(settings, "type") == type) &&
-            (!constellation || numberAt(settings, "constellation_id") == constellation) &&
-            (!id || numberAt(settings, "id") == id))
-            list.push_back(star(account, settings));
-    }
+    for (auto& star : Sky(rules).stars(now(), now() + untilAskedAgain))
+        if ((!type || star.type == type) && (!constellation || star.constellation == constellation) &&
+            (!id || star.id == id))
+            list.push_back(entryOf(account, star));
     return list;
 }
 
 Value extraction(const Rules& rules, Account& account, const Dict&) {
-    auto* settings = account.extraction ? rules.entry("stars", account.extraction->star) : nullptr;
-    if (!settings) return nullptr;
-    Dict made = star(account, *settings);
-    List players{{{"account_id", account.id}, {"name", account.name}}};
-    for (auto& helper : rules.list("helpers"))
-        if (std::ranges::count(account.extraction->partners, numberAt(helper.as_object(), "account_id")))
-            players.push_back({{"account_id", helper.at("account_id")}, {"name", helper.at("name")}});
+    auto star = account.extraction ? Sky(rules).star(account.extraction->star) : std::nullopt;
+    if (!star) return nullptr;
+    Dict made = entryOf(account, *star);
+    List players;
+    for (int partner : account.extraction->partners)
+        for (auto& helper : rules.list("helpers"))
+            if (numberAt(helper.as_object(), "account_id") == partner)
+                players.push_back({{"account_id", partner}, {"name", helper.at("name")}});
+    Value player{{"account_id", account.id}, {"name", account.name}};
+    players.insert(account.extraction->helps ? players.end() : players.begin(), std::move(player));
     made["user_star_extract_id"] = account.extraction->id;
     made["user_count"] = players.size();
     made["user_list"] = std::move(players);
@@ -60,73 +66,117 @@ Value extraction(const Rules& rules, Account& account, const Dict&) {
     return made;
 }
 
+// The latest result is told with each summary until its letter was opened: a reply may get lost, and the client knows
+// what it has told.
 Value summary(const Rules& rules, Account& account, const Dict&) {
-    List stocks;
-    for (auto& constellation : Rules::tables().constellationList) {
-        int left = 0, all = 0;
-        for (auto& entry : rules.list("stars")) {
-            auto& settings = entry.as_object();
-            if (numberAt(settings, "constellation_id") != constellation->constellation_id) continue;
-            all += numberAt(settings, "limit");
-            left += std::max(0, numberAt(settings, "limit") -
-                                    account.since(account.day, countOf(numberAt(settings, "id"))));
-        }
-        stocks.push_back(
-            {{"constellation_id", constellation->constellation_id}, {"stock", all ? 100 * left / all : 0}});
+    std::map<int, std::pair<int, int>> stocks; // what is left, of all
+    for (auto& star : Sky(rules).stars(now(), now())) {
+        auto& [left, all] = stocks[star.constellation];
+        all += star.of("limit");
+        left += std::max(0, star.of("limit") - known(account, star.id).gathered);
     }
-    Dict made{{"list", std::move(stocks)}, {"total_extract", account.total("star")}};
-    auto mail = std::ranges::find(account.mails, std::exchange(account.extractionMail, 0), &Account::Mail::id);
-    if (mail != account.mails.end()) made["reward_notice"] = {{"user_message_id", mail->id}, {"reward", mail->reward}};
+    List list;
+    for (auto& [constellation, stock] : stocks)
+        list.push_back({{"constellation_id", constellation}, {"stock", 100. * stock.first / stock.second}});
+    Dict made{{"list", std::move(list)}, {"total_extract", account.total("star")}};
+    auto mail = std::ranges::find(account.mails, account.extractionMail, &Account::Mail::id);
+    if (mail != account.mails.end() && !mail->claimed)
+        made["reward_notice"] = {{"user_message_id", mail->id}, {"reward", mail->reward}};
     return made;
 }
 
-// Friends who dig for a star of their own, and whom the player may join
-Value friendExtractions(const Rules& rules, Account& account, const Dict& wanted) {
-    std::int64_t now = DateTimeHelper::getCurrentTimeStamp(), hour = 3600;
+template <bool invites> Value friendsStars(const Rules& rules, Account& account, const Dict& wanted) {
+    constexpr std::size_t pageSize = 8;
+    auto all = Sky(rules).friendsStars(account, invites, now());
+    auto first = std::min(all.size(), static_cast<std::size_t>(std::max(0, numberAt(wanted, "offset"))));
+    auto end = std::min(all.size(), first + pageSize);
     List list;
-    if (numberAt(wanted, "offset") == 0)
-        for (auto& helper : rules.list("helpers")) {
-            auto friendship = account.friends.find(numberAt(helper.as_object(), "account_id"));
-            if (friendship == account.friends.end() || friendship->second.status != 1) continue;
-            list.push_back({{"account_id", friendship->first},
-                            {"name", helper.at("name")},
-                            {"user_star_extract_id", friendship->first},
-                            {"user_count", 1},
-                            {"reward_chip_rate", 1},
-                            {"end_ts", now + hour},
-                            {"new_end_ts", now + hour / 2}});
-        }
-    auto count = list.size();
-    return {{"list", std::move(list)}, {"next_offset", count}, {"total_count", count}};
+    for (auto& found : std::span(all).subspan(first, end - first)) {
+        Dict entry{{"account_id", found.account},
+                   {"user_star_extract_id", found.id},
+                   {"user_count", found.count},
+                   {"reward_chip_rate", found.star.of("tier")},
+                   {"requirement", {{"power", found.star.of("power")}}},
+                   {"end_ts", found.end},
+                   {"new_end_ts", found.newEnd}};
+        for (auto& helper : rules.list("helpers"))
+            if (numberAt(helper.as_object(), "account_id") == found.account) entry["name"] = helper.at("name");
+        if (found.known) entry["reward"] = found.star.kind->at("reward");
+        list.push_back(std::move(entry));
+    }
+    return {{"list", std::move(list)}, {"next_offset", end < all.size() ? end : 0}, {"total_count", all.size()}};
+}
+
+Value friendCounts(const Rules& rules, Account& account, const Dict&) {
+    Sky sky(rules);
+    return {{"user_friend_extract_count", sky.friendsStars(account, false, now()).size()},
+            {"user_friend_invite_extract_count", sky.friendsStars(account, true, now()).size()}};
+}
+
+Star shining(RequestContext& context, int id) {
+    auto star = Sky(context.rules).star(id);
+    if (!star || star->from > now() || star->to < now()) throw Refusal("[[error_star_gone]]", "150006");
+    return *star;
 }
 
 void determine(RequestContext& context) {
-    int id = context.number("s");
-    auto& settings = context.entry("stars", id);
-    if (auto prices = TryGetValidGameSetting(Rules::tables().starDetermineRequirementDictList))
-        context.pay(objectAt(prices->valueDict, std::to_string(numberAt(settings, "rate"))));
-    context.me().determinedStars.insert(id);
-    context.reply["reward_chip_rate"] = settings.at("tier");
-    context.reply["reward"] = settings.at("reward");
+    Star star = shining(context, context.number("s"));
+    auto& memory = context.me().stars[star.id];
+    if (!std::exchange(memory.determined, true))
+        if (auto prices = TryGetValidGameSetting(Rules::tables().starDetermineRequirementDictList))
+            context.pay(objectAt(prices->valueDict, std::to_string(star.of("rate"))));
+    context.reply["reward_chip_rate"] = star.of("tier");
+    context.reply["reward"] = star.kind->at("reward");
 }
 
-// Together it goes faster: the time is shared among all who dig.
-void begin(RequestContext& context, int id, std::vector<int> partners) {
+void begin(RequestContext& context, const Star& star, std::int64_t end) {
     auto& account = context.me();
-    auto* settings = context.rules.entry("stars", id);
-    if (!settings || account.since(account.day, countOf(id)) >= numberAt(*settings, "limit"))
-        throw Refusal("[[error_star_gone]]", "150006");
     if (account.extraction) throw Refusal("[[error_unknown]]");
-    context.pay({{"power", numberAt(*settings, "power")}});
-    std::int64_t now = DateTimeHelper::getCurrentTimeStamp();
-    auto time = numberAt(Rules::tables().starExtractTimeDict, std::to_string(numberAt(*settings, "tier")));
-    account.extraction = {
-        account.newId(), numberAt(*settings, "constellation_id"), id, now, now + time / (std::ssize(partners) + 1),
-        partners};
-    account.done[countOf(id)] += 1;
+    context.pay({{"power", star.of("power")}});
+    Account::Extraction extraction;
+    extraction.id = account.newId();
+    extraction.constellation = star.constellation;
+    extraction.star = star.id;
+    extraction.start = now();
+    extraction.end = end;
+    context.reply["user_star_extract_id"] = extraction.id;
+    account.extraction = std::move(extraction);
     account.done["star"] += 1;
-    context.reply["user_star_extract_id"] = account.extraction->id;
-    context.reply["end_ts"] = account.extraction->end;
+    context.reply["end_ts"] = end;
+}
+
+// Friends who hear of a public one come by after a while.
+void extract(RequestContext& context) {
+    Star star = shining(context, context.number("s"));
+    auto& account = context.me();
+    if (known(account, star.id).gathered >= star.of("limit")) throw Refusal("[[error_star_gone]]", "150006");
+    begin(context, star, now() + star.duration());
+    account.stars[star.id].gathered += 1;
+    if (context.number("p") != 1) return;
+    std::vector<int> friends;
+    for (auto& [id, friendship] : account.friends)
+        if (friendship.status == 1) friends.push_back(id);
+    for (int seconds : {60, 300, 900}) {
+        if (friends.empty()) break;
+        auto chosen = friends.begin() + static_cast<std::ptrdiff_t>(context.rules.pick(friends.size()));
+        account.extraction->coming.push_back({*chosen, now() + seconds});
+        friends.erase(chosen);
+    }
+}
+
+void join(RequestContext& context) {
+    int friendId = context.number("f");
+    auto found = Sky(context.rules).starOf(context.me(), friendId, now());
+    if (!found || found->id != context.number("u")) throw Refusal("[[error_star_gone]]");
+    if (found->count >= static_cast<int>(Sky::mostTogether)) throw Refusal("[[popup_constell_ppl_full]]");
+    begin(context, found->star, found->newEnd);
+    auto& extraction = *context.me().extraction;
+    extraction.helps = true;
+    extraction.partners.push_back(friendId);
+    for (auto& helper : context.rules.list("helpers")) { // who has come before
+        int id = numberAt(helper.as_object(), "account_id");
+        if (std::ssize(extraction.partners) < found->count && id != friendId) extraction.partners.push_back(id);
+    }
 }
 
 Account::Extraction& running(RequestContext& context) {
@@ -136,58 +186,38 @@ Account::Extraction& running(RequestContext& context) {
 }
 
 void finish(RequestContext& context) {
-    auto& settings = context.entry("stars", running(context).star);
-    auto& prices = objectAt(context.rules.world(), "instant_extraction");
-    context.pay(objectAt(prices, context.number("g") == 1 ? "group" : "self"));
+    auto star = Sky(context.rules).star(running(context).star);
+    if (!star) throw Refusal("[[error_unknown]]");
+    context.pay(
+        objectAt(objectAt(context.rules.world(), "instant_extraction"), context.number("g") == 1 ? "group" : "self"));
     context.me().extraction.reset();
-    context.reply["reward"] = context.givePlain(objectAt(settings, "reward"));
+    context.reply["reward"] = context.givePlain(objectAt(*star->kind, "reward"));
 }
 
 void invite(RequestContext& context) {
-    auto& extraction = running(context);
-    std::int64_t now = DateTimeHelper::getCurrentTimeStamp();
-    for (int id : context.ids("f")) {
-        if (std::ssize(extraction.partners) + 1 >= mostTogether || std::ranges::count(extraction.partners, id))
-            continue;
-        auto before = std::ssize(extraction.partners) + 1;
-        extraction.partners.push_back(id);
-        extraction.end = now + (extraction.end - now) * before / (before + 1);
-    }
+    constexpr int thinksAboutIt = 40; // seconds
+    for (int id : context.ids("f")) running(context).coming.push_back({id, now() + thinksAboutIt});
 }
 
-void join(RequestContext& context) {
-    auto& stars = context.rules.list("stars");
-    if (stars.empty()) throw Refusal("[[error_star_gone]]", "150006");
-    begin(context, numberAt(stars.front().as_object(), "id"), {context.number("f")});
+void stop(RequestContext& context) {
+    running(context);
+    context.me().extraction.reset();
 }
 
+// Whoever lost the answer does the step again; its gift comes once.
 void finishTutorial(RequestContext& context) {
-    auto* which = context.number("g") == 1 ? "group" : "self";
-    auto& rewards = objectAt(objectAt(objectAt(context.rules.world(), "sections"), "ct"), which);
-    context.reply["reward"] = context.givePlain(objectAt(rewards, "reward"));
+    std::string which = context.number("g") == 1 ? "group" : "self";
+    Dict reward = objectAt(objectAt(objectAt(objectAt(context.rules.world(), "sections"), "ct"), which), "reward");
+    bool first = context.me().done["tutorial_star_" + which]++ == 0;
+    context.reply["reward"] = first ? context.givePlain(reward) : reward;
 }
 
-constexpr Topic::Action actions[] = {
-    {"s", "d", determine},
-    {"s", "e", [](RequestContext& context) { begin(context, context.number("s"), {}); }},
-    {"s", "i", finish},
-    {"s", "v", invite},
-    {"s", "j", join},
-    {"s", "s",
-     [](RequestContext& context) {
-         running(context);
-         context.me().extraction.reset();
-     }},
-    {"u", "e", finishTutorial}};
-constexpr Topic::Section sections[] = {{"st", stars},
-                                       {"se", extraction},
-                                       {"es", summary},
-                                       {"fe", friendExtractions},
-                                       {"fi", [](const Rules& rules, Account& account, const Dict&) -> Value {
-                                            auto friends = friendExtractions(rules, account, {});
-                                            return {{"user_friend_extract_count", friends.at("total_count")},
-                                                    {"user_friend_invite_extract_count", 0}};
-                                        }}};
+constexpr Topic::Action actions[] = {{"s", "d", determine},     {"s", "e", extract}, {"s", "i", finish},
+                                     {"s", "v", invite},        {"s", "j", join},    {"s", "s", stop},
+                                     {"u", "e", finishTutorial}};
+constexpr Topic::Section sections[] = {
+    {"st", stars},       {"se", extraction}, {"es", summary}, {"fe", friendsStars<false>}, {"ie", friendsStars<true>},
+    {"fi", friendCounts}};
 } // namespace
 
 Topic starTopic() {

@@ -14,7 +14,8 @@ void FollowTarget::follow() {
     glm::vec3 point = from->worldToViewport(target->worldPosition());
     float depth = to->worldToViewport(object().worldPosition()).z;
     object().setWorldPosition(to->viewportToWorld({point.x, point.y, depth}));
-    bool visible = point.x >= 0 && point.x <= 1 && point.y >= 0 && point.y <= 1 && target->active();
+    bool ahead = from->orthographic || point.z > 0;
+    bool visible = ahead && point.x >= 0 && point.x <= 1 && point.y >= 0 && point.y <= 1 && target->active();
     if (_visible == visible) return;
     _visible = visible;
     if (auto* widget = object().component<Widget>(); widget && hideOffScreen)

@@ -7,18 +7,18 @@ struct Sign {
     std::string_view nameKey, sprite;
 };
 constexpr std::array<Sign, 13> signs{{{},
-                                      {"[[common_aries]]", "Horoscope_Aries"},
-                                      {"[[common_taurus]]", "Horoscope_Taurus"},
-                                      {"[[common_gemini]]", "Horoscope_Gemini"},
-                                      {"[[common_cancer]]", "Horoscope_Cancer"},
-                                      {"[[common_leo]]", "Horoscope_Leo"},
-                                      {"[[common_virgo]]", "Horoscope_Virgo"},
-                                      {"[[common_libra]]", "Horoscope_Libra"},
-                                      {"[[common_scorpio]]", "Horoscope_Scorpio"},
-                                      {"[[common_sagittarius]]", "Horoscope_Sagittarius"},
-                                      {"[[common_capricornus]]", "Horoscope_Capricorn"},
-                                      {"[[common_aquarius]]", "Horoscope_Aquarius"},
-                                      {"[[common_pisces]]", "Horoscope_Pisces"}}};
+                                      {"[[common_aries]]", "sign_aries"},
+                                      {"[[common_taurus]]", "sign_taurus"},
+                                      {"[[common_gemini]]", "sign_gemini"},
+                                      {"[[common_cancer]]", "sign_cancer"},
+                                      {"[[common_leo]]", "sign_leo"},
+                                      {"[[common_virgo]]", "sign_virgo"},
+                                      {"[[common_libra]]", "sign_libra"},
+                                      {"[[common_scorpio]]", "sign_scorpio"},
+                                      {"[[common_sagittarius]]", "sign_sagittarius"},
+                                      {"[[common_capricornus]]", "sign_capricorn"},
+                                      {"[[common_aquarius]]", "sign_aquarius"},
+                                      {"[[common_pisces]]", "sign_pisces"}}};
 
 const Sign& signOf(Horoscrope::HoroscropeType type) {
     return signs[enumFromCode<Horoscrope::HoroscropeType>(static_cast<int>(type)) ? static_cast<std::size_t>(type) : 0];

@@ -37,5 +37,5 @@ std::string_view Item::getStoneBackgroundName(const Item& item) {
 }
 
 std::string_view Item::unknownChipSpriteName(int chipRate) {
-    return chipRate > 3 ? "IconChipGold" : chipRate == 3 ? "IconChipSilver" : "IconChipNormal";
+    return chipRate > 3 ? "reward_chip_gold" : chipRate == 3 ? "reward_chip_silver" : "reward_chip";
 }

@@ -18,3 +18,12 @@ Request<Reward> ActionCompleteTutorial(const Profile& profile) {
                 return Reward(objectAt(objectAt(reply, "reward"), "reward"));
             }};
 }
+
+Request<Reward> ActionCompleteConstellationTutorial(bool group) {
+    return {ActionName::ACTION_COMPLETE_CONSTELLATION_TUTORIAL,
+            {{"c", "u"}, {"a", "e"}, {"g", +group}},
+            [](const Dict& reply) {
+                auto given = ResponseParserHelper::updateReward(reply);
+                return given ? given->reward : Reward();
+            }};
+}

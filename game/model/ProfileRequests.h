@@ -13,3 +13,6 @@ struct Profile {
     std::string referralCode = {};
 };
 Request<Reward> ActionCompleteTutorial(const Profile& profile);
+
+// Ends a step of the tutorial's sky: the player's own star, or one gathered with a friend. Gives the step's reward.
+Request<Reward> ActionCompleteConstellationTutorial(bool group);

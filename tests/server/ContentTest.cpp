@@ -161,7 +161,8 @@ template <class Record> void expectReadable(const Value& list) {
 TEST_F(ContentTest, TheClientReadsWhatItsScreensAskFor) {
     loadTables();
     join();
-    ask({{"c", "s"}, {"a", "e"}, {"s", 101}, {"p", 0}});
+    auto star = ask({{"i", {{"st", List()}}}}).at("i").at("st").at(0).at("star_id").as_int64();
+    ask({{"c", "s"}, {"a", "e"}, {"s", star}, {"p", 0}});
     Dict wanted{{"pp", {{"s", 2}, {"y", 1}}}, {"uwb", {{"w", 8}}}, {"ua", {{"s", 0}, {"m", 1}}}};
     for (auto* name : {"st", "se", "fe", "wb", "am", "utl", "ugm", "sp", "tb", "pr", "uf"}) wanted[name] = Dict();
     Dict sections = ask({{"i", wanted}}).at("i").as_object();
@@ -175,7 +176,7 @@ TEST_F(ContentTest, TheClientReadsWhatItsScreensAskFor) {
     expectReadable<ThemeBonus>(sections.at("tb"));
     expectReadable<Promotion>(sections.at("pr"));
     expectReadable<UserFriend>(sections.at("uf"));
-    EXPECT_EQ(UserStarExtract{sections.at("se").as_object()}.star.starId, 101);
+    EXPECT_EQ(UserStarExtract{sections.at("se").as_object()}.star.starId, star);
     EXPECT_EQ(UserGoddessMissionInfo{sections.at("ugm").as_object()}.currentMissionId, 1);
     EXPECT_EQ(WorldBossInfo{sections.at("uwb").as_object()}.rank, "41");
     for (auto& goal : sections.at("ua").at("1").at("1").as_array())

@@ -115,12 +115,18 @@ TEST_F(ServerTest, FriendsAndStars) {
 
     auto extraction = [&] { return ask({{"i", {{"es", List()}, {"se", List()}}}}).at("i").at("se"); };
     EXPECT_TRUE(extraction().is_null());
-    Dict begun = ask({{"c", "s"}, {"a", "e"}, {"s", 101}, {"p", 0}, {"i", {{"us", List()}, {"se", List()}}}});
-    EXPECT_EQ(begun.at("i").at("us").at("power"), 7);
-    EXPECT_EQ(extraction().at("star_id"), 101);
+    auto star = ask({{"i", {{"st", {{"type", 1}, {"constellation_id", 1}}}}}}).at("i").at("st").at(0);
+    Dict begun =
+        ask({{"c", "s"}, {"a", "e"}, {"s", star.at("star_id")}, {"p", 1}, {"i", {{"us", List()}, {"se", List()}}}});
+    EXPECT_EQ(begun.at("i").at("us").at("power"), 10 - star.at("requirement").at("power").as_int64());
+    EXPECT_EQ(extraction().at("star_id"), star.at("star_id"));
     EXPECT_EQ(ask({{"c", "s"}, {"a", "e"}, {"s", 999}, {"p", 0}}).at("err_code"), "150006");
+    auto alone = extraction().at("end_ts").as_int64();
+    server->moveClock(std::chrono::minutes(2));
+    EXPECT_EQ(extraction().at("user_count"), 2) << "a friend has heard of it";
+    EXPECT_LT(extraction().at("end_ts").as_int64(), alone);
     Dict finished = ask({{"c", "s"}, {"a", "i"}, {"u", begun.at("user_star_extract_id")}, {"g", 0}});
-    EXPECT_EQ(finished.at("reward").at("user_item_list").at(0).at("item_id"), 200001);
+    EXPECT_FALSE(finished.at("reward").at("user_item_list").as_array().empty());
     EXPECT_TRUE(extraction().is_null());
 }
 

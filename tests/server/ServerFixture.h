@@ -22,9 +22,7 @@ struct ServerTest : testing::Test {
     ServerTest() { start(); }
     void start() {
         server.reset();
-        GameServer::Options options{PACKED_CONTENT, data, secrets};
-        options.luck = 1;
-        server = std::make_unique<GameServer>(options);
+        server = std::make_unique<GameServer>(GameServer::Options{PACKED_CONTENT, data, secrets});
     }
     Dict ask(const Dict& fields) {
         httplib::Client client(server->address());

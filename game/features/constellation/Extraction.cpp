@@ -1,0 +1,103 @@
+#include "game/features/constellation/Extraction.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/DateTimeHelper.h"
+#include "game/core/InfoController.h"
+#include "game/core/Texts.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/MissionRequests.h"
+#include "game/model/ProfileRequests.h"
+#include "game/model/Tuto_Data.h"
+#include "game/net/ServerConnection.h"
+#include "game/purchases/ShopManager.h"
+#include "game/ui/GeneralImagePopupController.h"
+#include "game/ui/PopupZManager.h"
+
+#include <fmt/format.h>
+
+using namespace Extraction;
+
+std::shared_ptr<const UserStarExtract> Extraction::running() {
+    return InfoController::GetInstance().getInstanceInfo<UserStarExtract>();
+}
+
+std::string Extraction::timeLeft(std::int64_t end) {
+    auto left = std::max<std::int64_t>(0, end - DateTimeHelper::getCurrentTimeStamp());
+    return DateTimeHelper::textFromTimeStamp(left, "H:mm:ss");
+}
+
+Lesson Extraction::lesson() {
+    auto known = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    if (!known) return Lesson::Done;
+    if (!known->IsFinishedTutor(Tuto_Step::Finished_STAR_EXTRACTION_SINGLE)) return Lesson::Alone;
+    return known->IsFinishedTutor(Tuto_Step::Finished_STAR_EXTRACTION_GROUP) ? Lesson::Done : Lesson::Together;
+}
+
+namespace {
+void finishLesson() {
+    bool alone = lesson() == Lesson::Alone;
+    ServerConnection::GetInstance().sendQuietly(ActionUpdateTutorialStep(
+        alone ? Tuto_Step::Finished_STAR_EXTRACTION_SINGLE : Tuto_Step::Finished_STAR_EXTRACTION_GROUP));
+    auto& info = InfoController::GetInstance();
+    Tuto_Data tutorial = *info.getInstanceInfo<Tuto_Data>();
+    tutorial.current_phase = alone ? "11.6" : "11.7.4";
+    info.setInstanceInfo(std::move(tutorial));
+    info.resetInstanceInfo<UserStarExtract>();
+}
+} // namespace
+
+Routine Extraction::finish(bool group, std::optional<Reward>& reward, bool refusedIsLearnt) {
+    auto extraction = running();
+    if (!extraction) co_return;
+    int price = extraction->GetInstactExtractCost(group);
+    if (price < 0 || !ShopManager::GetInstance().checkUserCredit(price)) co_return;
+    auto question =
+        localised(group ? "[[popup_constell_direct_complete_group]]" : "[[popup_constell_direct_complete]]");
+    if (co_await GeneralPopupController::Ask(filled(question, {fmt::to_string(price)})) != PopupButton::RIGHT)
+        co_return;
+    auto& connection = ServerConnection::GetInstance();
+    bool lesson = extraction->star.constellationId < 1;
+    auto end = co_await connection.ask(lesson ? ActionCompleteConstellationTutorial(group)
+                                              : ActionStarInstantExtract(extraction->user_star_extract_id, group));
+    if (end) reward = *end;
+    if (lesson && (end || refusedIsLearnt)) finishLesson();
+    if (lesson && !end) LobbySceneController::GetInstance().home();
+}
+
+Routine Extraction::giveUp(bool& gone) {
+    if (co_await GeneralPopupController::Ask("[[popup_constell_giveup]]") != PopupButton::RIGHT) co_return;
+    auto extraction = running();
+    gone = !extraction ||
+           bool(co_await ServerConnection::GetInstance().ask(ActionStarStopExtract(extraction->user_star_extract_id)));
+}
+
+Routine Extraction::tell(Reward reward) {
+    auto items = reward.TryGetItem();
+    auto* popup = items.empty() ? nullptr : PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
+    if (!popup) co_return;
+    auto& [item, count] = items.front();
+    popup->popupName = PopupName::POPUP_GENERAL_OK;
+    popup->setTitle("[[popup_constell_finish_title]]");
+    popup->setDescription(
+        filled(localised("[[popup_constell_finish]]"), {fmt::to_string(count), localised(item->name)}));
+    popup->gainedReward = std::move(reward);
+    co_await PopupZManager::ShowOnce(*popup);
+}
+
+bool ResultWatch::isDue() const {
+    auto extraction = running();
+    return _asked < MAX_RETRY && extraction && extraction->star.constellationId > 0 && extraction->isFinished();
+}
+
+Routine ResultWatch::ask(std::optional<ExtractionNotice>& notice) {
+    while (isDue()) {
+        // The server needs a moment; one whose clock is far behind the device's gets longer.
+        co_await seconds(1 + 0.001 * static_cast<double>(DateTimeHelper::localServerTimeDiff()));
+        auto info = co_await ServerConnection::GetInstance().ask(ActionGetConstellationInfo());
+        _asked = info ? _asked + 1 : MAX_RETRY; // a failure was told; the player decides when to come back
+        if (info && info->reward_notice) {
+            notice = info->reward_notice;
+            co_return;
+        }
+    }
+}

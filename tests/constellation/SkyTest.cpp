@@ -1,0 +1,240 @@
+#include "engine/text/TextStore.h"
+#include "game/core/DateTimeHelper.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/features/constellation/ConstellationLayer.h"
+#include "game/features/constellation/ExtractionLayer.h"
+#include "game/features/constellation/FriendExtractLayer.h"
+#include "game/features/constellation/SelectConstellationLayer.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+#include "tests/PlayerTest.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+using namespace std::chrono_literals;
+constexpr int bothLessons = Tuto_Step::Finished_STAR_EXTRACTION_SINGLE | Tuto_Step::Finished_STAR_EXTRACTION_GROUP;
+
+struct SkyTest : PlayerTest {
+    SkyTest() { // the stage that opens the sky is won
+        change([](Account& account) { account.wins[3] = 1; });
+        restart();
+    }
+    void press(std::string_view path, double wait = 1.5) {
+        EXPECT_TRUE(world.tap(path)) << path;
+        world.run(wait);
+    }
+    void show(const char* screen, const Dict& values = {}) {
+        LobbySceneController::GetInstance().open(screen, values);
+        world.run(4);
+    }
+    void learn() { // both lessons
+        change([](Account& account) { account.tutor_step |= bothLessons; });
+        restart();
+    }
+    template <class Screen> Screen& screen() { return *world.find<Screen>(); }
+    SelectConstellationLayer& sky() { return screen<SelectConstellationLayer>(); }
+    glm::vec2 pixels(glm::vec2 viewport) {
+        auto& screen = world.service<Screen>();
+        return viewport * glm::vec2(screen.width, screen.height);
+    }
+    void drag(glm::vec2 way, double seconds) { // in parts of the view
+        auto& input = world.service<Input>();
+        glm::vec2 from(0.5f, 0.55f);
+        input.touchDown(1, pixels(from));
+        world.run(0.05);
+        input.touchMove(1, pixels(from + way));
+        world.run(seconds);
+        input.touchUp(1, pixels(from + way));
+        world.run(2);
+    }
+    void tapStar(const UI_ConstellationStarNode& star) {
+        auto& input = world.service<Input>();
+        auto at = sky().inputController().viewportOf({star.starData()->x, star.starData()->y});
+        ASSERT_TRUE(at);
+        input.touchDown(1, pixels(*at));
+        world.run(0.05);
+        input.touchUp(1, pixels(*at));
+        world.run(1.5);
+    }
+    const UI_ConstellationStarNode& firstStar() { return *sky().stars().front(); }
+    void gather(bool shared) {
+        show("ConstellationLayer");
+        press("UI_ConstellationNode", 5);
+        tapStar(*sky().FindStar({-8, 18}));
+        if (!shared) press("starDetail/checkBox", 0.3);
+        press("extractButton");
+        press("GeneralPopup/rightButton", 3);
+    }
+    int count(int item) {
+        int owned = 0;
+        change([&](Account& account) { owned = account.items[item]; });
+        return owned;
+    }
+};
+} // namespace
+
+TEST_F(SkyTest, ANewcomerGetsThroughBothLessons) {
+    show("ConstellationLayer");
+    shot("lesson_1_list");
+    EXPECT_EQ(world.text("nextStepLabel"), localised("[[star_step_open]]"));
+    press("UI_ConstellationNode", 5);
+    shot("lesson_2_sky");
+    EXPECT_EQ(world.text("nextStepLabel"), localised("[[star_step_find]]"));
+    EXPECT_TRUE(world.shows("UI_ConstellationStarTracer"));
+    drag({0.4f, 0.22f}, 1.7); // up to the right, where the pointer shows
+    shot("lesson_3_turned");
+    if (!sky().TargetStar()) tapStar(firstStar());
+    ASSERT_TRUE(sky().TargetStar());
+    shot("lesson_4_star");
+    press("determineButton");
+    press("GeneralPopup/rightButton", 3);
+    EXPECT_EQ(world.text("nextStepLabel"), localised("[[star_step_gather]]"));
+    press("extractButton");
+    press("GeneralPopup/rightButton", 3);
+    shot("lesson_5_gathering");
+    press("progressButton", 4);
+    shot("lesson_6_extraction");
+    EXPECT_FALSE(world.tap("stopExtractButton")) << "there is nothing to give up";
+    press("instantExtractButton");
+    press("GeneralPopup/rightButton", 4);
+    shot("lesson_7_reward");
+    press("GeneralImagePopup/okButton", 5);
+    EXPECT_EQ(Extraction::lesson(), Extraction::Lesson::Together);
+
+    shot("lesson_8_list");
+    press("UI_ConstellationNode", 4);
+    shot("lesson_9_friends");
+    press("requestButton", 4);
+    shot("lesson_10_together");
+    press("instantGroupExtractButton");
+    press("GeneralPopup/rightButton", 4);
+    press("GeneralImagePopup/okButton", 5);
+    shot("lesson_11_list");
+    EXPECT_EQ(Extraction::lesson(), Extraction::Lesson::Done);
+    EXPECT_EQ(screen<ConstellationLayer>().ConstellationNodeList().size(), 2);
+    restart();
+    EXPECT_EQ(Extraction::lesson(), Extraction::Lesson::Done);
+    EXPECT_EQ(count(200001), 5);
+    EXPECT_EQ(count(200006), 5);
+}
+
+TEST_F(SkyTest, AStarIsFoundLookedAtAndGatheredWithAFriend) {
+    learn();
+    show("ConstellationLayer");
+    shot("list");
+    press("UI_ConstellationNode", 5);
+    shot("sky");
+    tapStar(*sky().FindStar({-8, 18}));
+    shot("sky_star");
+    int credit = User::current()->credit;
+    press("determineButton");
+    press("GeneralPopup/rightButton", 3);
+    shot("sky_known");
+    EXPECT_LT(User::current()->credit, credit);
+    EXPECT_TRUE(sky().TargetStar()->starData()->isDetermined());
+    press("extractButton");
+    press("GeneralPopup/rightButton", 3);
+    shot("sky_gathering");
+    ASSERT_TRUE(Extraction::running());
+
+    press("progressButton", 4);
+    EXPECT_TRUE(world.shows("miners[0]"));
+    EXPECT_FALSE(world.shows("miners[1]"));
+    shot("extraction");
+    press("inviteButtonList[0]", 3);
+    shot("invitation");
+    press("inviteBtn", 2);
+    EXPECT_FALSE(world.tap("inviteBtn")) << "everybody is asked";
+    world.press(Key::Back);
+    world.run(1);
+    press("inviteButtonList[0]", 3);
+    EXPECT_FALSE(world.shows("UI_FriendListNode")) << "nobody is asked twice";
+    world.press(Key::Back);
+    world.run(1);
+
+    later(2min); // somebody has come
+    show("ConstellationLayer");
+    show("ExtractionLayer");
+    EXPECT_TRUE(world.shows("miners[1]"));
+    EXPECT_EQ(Extraction::running()->user_list.front().accountId, User::current()->account_id);
+    world.run(1);
+    shot("extraction_friends");
+
+    // The game is closed; the player comes back when it is over.
+    auto reward = Extraction::running()->star.starReward;
+    later(4h);
+    restart();
+    show("ConstellationLayer");
+    shot("result");
+    ASSERT_TRUE(world.shows("GeneralImagePopup"));
+    press("GeneralImagePopup/okButton");
+    for (auto* screen : {"ExtractionLayer", "ConstellationLayer"}) {
+        show(screen);
+        EXPECT_FALSE(world.shows("GeneralImagePopup")) << "he has heard of it";
+    }
+    restart();
+    show("ConstellationLayer");
+    EXPECT_FALSE(world.shows("GeneralImagePopup"));
+}
+
+TEST_F(SkyTest, AResultIsToldWhereThePlayerIs) {
+    learn();
+    gather(false);
+    shot("waiting");
+    later(4h);
+    world.run(6);
+    EXPECT_TRUE(world.shows("GeneralImagePopup")) << "on the sky";
+    press("GeneralImagePopup/okButton", 3);
+    EXPECT_FALSE(Extraction::running());
+    EXPECT_FALSE(world.shows("extractMarker"));
+
+    change([](Account& account) { account.power = 10; });
+    restart();
+    gather(false);
+    show("ExtractionLayer");
+    server->next({.loseReply = true}), server->next({.loseReply = true}); // which the server has told then
+    later(4h);
+    world.run(14);
+    server->calmDown();
+    EXPECT_FALSE(world.shows("GeneralImagePopup"));
+    restart();
+    show("ExtractionLayer");
+    EXPECT_TRUE(world.shows("GeneralImagePopup"));
+}
+
+TEST_F(SkyTest, HelpsAFriend) {
+    learn();
+    show("FriendExtractLayer", {{"tabIdx", 1}});
+    shot("friends");
+    auto rows = world.root().componentsBelow<UI_FriendExtractRequestNode>();
+    ASSERT_FALSE(rows.empty());
+    auto free = std::ranges::find_if(rows, [](auto* row) { return row->friendExtractData()->user_count < 4; });
+    ASSERT_NE(free, rows.end());
+    auto data = (*free)->friendExtractData();
+    (*free)->requestButton->click();
+    world.run(5);
+    shot("helping");
+    auto running = Extraction::running();
+    ASSERT_TRUE(running);
+    EXPECT_EQ(running->user_list.front().userName, data->name);
+    EXPECT_EQ(running->user_count, data->user_count + 1);
+    EXPECT_EQ(running->star.reward_chip_rate, data->reward_chip_rate);
+    EXPECT_NEAR(static_cast<double>(running->end_ts), static_cast<double>(data->new_end_ts), 5);
+}
+
+TEST_F(SkyTest, LosesNothingWhateverHappens) {
+    learn();
+    everyMishap([this] {
+        show("ConstellationLayer");
+        press("UI_ConstellationNode", 5);
+        tapStar(*sky().FindStar({-8, 18}));
+        press("determineButton");
+        press("GeneralPopup/rightButton", 3);
+        press("extractButton");
+        press("GeneralPopup/rightButton", 3);
+        press("instantExtractButton");
+        press("GeneralPopup/rightButton", 3);
+    });
+}
