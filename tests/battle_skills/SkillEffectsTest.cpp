@@ -231,6 +231,10 @@ TEST_F(SkillEffectsTest, HitPointsChange) {
                     "," +
                     TestBattle::rule("OnGameOver", "HeroTeam", R"({"CurrentHpChange": {"add": 1, "percentage": 9}})"));
     leader.updateCurrentHp(-9999);
+    battle.passiveSkill(
+        enemy, TestBattle::rule("onRoundEnd", "HeroTeam", R"({"CurrentHpChange": {"add": -1, "percentage": 9}})"));
+    battle.raise({TriggerEvent::onRoundEnd});
+    EXPECT_EQ(leader.currentHp(), 0) << "a loss brings nobody back";
     battle.raise({TriggerEvent::OnGameStart});
     EXPECT_EQ(leader.currentHp(), 0) << "the fallen do nothing";
     battle.raise({TriggerEvent::OnGameOver});

@@ -17,6 +17,7 @@ void CurrentHpChange_Effect(SkillFiring& firing) {
     float percentage = firing.args.single("percentage");
     for (auto* character : firing.hitPointBearers()) {
         auto current = character->currentHp(), max = character->maxHp();
+        if (add < 0 && current <= 0) continue; // a loss brings nobody back
         if (add == 0) {
             auto assigned = static_cast<std::int64_t>(percentage);
             character->updateCurrentAssignedHp(assigned);
