@@ -30,6 +30,14 @@ UserHeroTalentData raised(UserHeroTalentData talent, int level) {
     talent.talent_lv = level;
     return talent;
 }
+// What it will do; its numbers in a green that can be read on the light panel
+std::string promise(const UserHeroTalentData& talent, int level) {
+    constexpr std::string_view bright = "[00FF00FF]";
+    std::string text = TagsConversionHelper::ConvertTalentTagsWithColor(raised(talent, level));
+    for (auto at = text.find(bright); at != std::string::npos; at = text.find(bright, at))
+        text.replace(at, bright.size(), "[1F8F55FF]");
+    return text;
+}
 } // namespace
 
 void HeroTalentController::onCreated() {
@@ -102,8 +110,7 @@ void HeroTalentController::showTarget() {
     targetLvText->setColour(grows ? Colour{0.55f, 1, 0.69f} : Colour{});
     increaseLvBtn->object().setActive(_target < TopTalentLevel);
     decreaseLvBtn->object().setActive(grows);
-    talentDetailLabel2->setText(grows ? TagsConversionHelper::ConvertTalentTagsWithColor(raised(*now, _target))
-                                      : TagsConversionHelper::ConvertTalentTags(*now));
+    talentDetailLabel2->setText(grows ? promise(*now, _target) : TagsConversionHelper::ConvertTalentTags(*now));
     needs->show(TalentQuote::toRaise(*hero()->heroData, *now, _target).items);
     confirmUpgradeButton->setTouchable(grows);
 }
@@ -117,8 +124,7 @@ void HeroTalentController::pulse() {
         bool next = loops % 2 == 0 && _target > now->talent_lv;
         _pulsing->setText(talentLevelText(next ? _target : now->talent_lv));
         _pulsing->setColour(next ? Colour{0.55f, 1, 0.69f, _pulsing->alpha()} : Colour{1, 1, 1, _pulsing->alpha()});
-        talentDetailLabel2->setText(next ? TagsConversionHelper::ConvertTalentTagsWithColor(raised(*now, _target))
-                                         : TagsConversionHelper::ConvertTalentTags(*now));
+        talentDetailLabel2->setText(next ? promise(*now, _target) : TagsConversionHelper::ConvertTalentTags(*now));
     });
 }
 
