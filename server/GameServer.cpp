@@ -71,6 +71,7 @@ struct GameServer::State {
         InfoController::GetInstance().setInstanceInfo(std::move(settings));
         rules = std::make_unique<Rules>(options.content / "server");
         rules->richPlayers = options.richPlayers;
+        if (options.luck) rules->setLuck(options.luck);
         accounts = std::make_unique<AccountStore>(options.data / "accounts.sqlite");
         for (auto& list : manifestLists)
             versions[list.kind] =

@@ -20,6 +20,7 @@ public:
         Secrets secrets;               // the client's: nobody else is served
         int port = 0;                  // 0: any free one
         bool richPlayers = false;      // new ones own everything, to look at any screen
+        unsigned luck = 0;             // the same each time for the same number; 0: nobody knows
     };
     explicit GameServer(const Options& options); // throws std::runtime_error if it can't start
     ~GameServer();

@@ -31,6 +31,7 @@ public:
     static int addMail(Account& account, const Dict& mail); // "title", "content", "reward"
 
     bool richPlayers = false; // new ones own everything
+    void setLuck(unsigned seed) { _chance.seed(seed); }
 
     static constexpr int maxPower = 10, firstReferralCode = 100000;
     static Level levelOf(const Account& account);

@@ -18,7 +18,7 @@ void HeroEditSlot::show(const UserHeroPtr& hero) {
         if (!_teamHeroNode) return;
         _teamHeroNode->object().setScale(1.4f);
         _teamHeroNode->showInfoBtn(true);
-        _teamHeroNode->infoSprite->setPosition({56, 168, 0}); // inside the card
+        _teamHeroNode->infoSprite->setPosition({-56, 168, 0}); // inside the card, off the place that the tour points at
     }
     if (_teamHeroNode && _teamHeroNode->userHero() != hero) _teamHeroNode->init(hero);
     auto* detail = object().component<UI_ShowDetail>();

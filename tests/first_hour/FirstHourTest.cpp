@@ -30,8 +30,8 @@ constexpr Deed deeds[] = {
     {"train a skill", "", [](Newcomer& player) { return player.trainSkill(); }},
     {"choose a team", "", [](Newcomer& player) { return player.chooseTeam(); }},
     {"level up", "", [](Newcomer& player) { return player.levelUp(); }},
-    {"sell", "hero_sell", [](Newcomer& player) { return player.partWithSomebody(false); }},
     {"retire", "hero_retire", [](Newcomer& player) { return player.partWithSomebody(true); }},
+    {"sell", "hero_sell", [](Newcomer& player) { return player.partWithSomebody(false); }},
     {"star", "constellation", [](Newcomer& player) { return player.gatherStar(); }},
 };
 
@@ -39,17 +39,16 @@ struct FirstHourTest : Newcomer {
     void lookAround() { // until nothing is left to do
         constexpr int timeOfDeed = 12, most = 60;
         savedCoins = 0;
-        for (int done = 0; done < most; ++done) {
-            auto deed = std::ranges::find_if(deeds, [this](auto& deed) {
-                auto what = unlocked(deed.feature) ? deed.attempt(*this) : "";
-                if (what.empty()) return false;
-                pass(timeOfDeed);
-                writeNew(deed.name, what);
-                return true;
-            });
-            if (deed == std::end(deeds)) break;
+        for (int done = -1, before = -2; done != before && done < most;) {
+            before = done;
+            for (auto& deed : deeds)
+                for (auto what = attempt(deed); !what.empty() && ++done < most; what = attempt(deed)) {
+                    pass(timeOfDeed);
+                    writeNew(deed.name, what);
+                }
         }
     }
+    Done attempt(const Deed& deed) { return unlocked(deed.feature) ? deed.attempt(*this) : ""; }
 
     static std::string_view featureOf(const Theme& theme) {
         switch (theme.missionThemeType) {

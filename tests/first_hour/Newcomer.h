@@ -32,6 +32,9 @@ struct Newcomer : StageTest {
         for (auto& file : std::filesystem::directory_iterator("content/texts/en"))
             for (auto& [key, text] : Dict(parseSource(*readWholeFile(file)).as_object()))
                 _texts[fmt::format("[[{}_{}]]", file.path().stem().string(), std::string_view(key))] = text.as_string();
+        std::int64_t now = server->time(), day = DateTimeHelper::day, elevenOClock = 11 * 3600;
+        pass(static_cast<double>((elevenOClock + day - now % day) % day)); // some lands are closed at night
+        minutes = 0;
         auto purse = parseSource(*readWholeFile("content/server/account.json")).at("first_purse");
         server->change(token, [&](Account& account) { fromValue(purse, account); });
         refresh();
@@ -339,11 +342,12 @@ struct Newcomer : StageTest {
         StageTest::play(GoodPlayer(rolls));
         bool success = run->leaderHero()->currentHp() > 0;
         pass(run->totalTurn * turnTime + otherScreens);
-        write(fmt::format("{}{} in {} turns, with {:.0f}% left | level {}, {} coins, {} crystals, {} energy, {} heroes",
-                          success ? "won " : "LOST ", called(map->name), run->totalTurn,
-                          100. * run->leaderHero()->currentHp() / run->leaderHero()->maxHp(), User::current()->level,
-                          User::current()->coin, User::current()->credit, User::current()->energy,
-                          UserHeroList::current()->size()));
+        write(fmt::format(
+            "{}{} in {} turns, with {:.0f}% left{} | level {}, {} coins, {} crystals, {} energy, {} heroes",
+            success ? "won " : "LOST ", called(map->name), run->totalTurn,
+            100. * run->leaderHero()->currentHp() / run->leaderHero()->maxHp(),
+            run->chestOpenedList.empty() ? "" : ", and a chest", User::current()->level, User::current()->coin,
+            User::current()->credit, User::current()->energy, UserHeroList::current()->size()));
         if (success && won.insert(map_id).second) news.push_back(minutes);
         return success;
     }

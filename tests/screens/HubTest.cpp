@@ -90,7 +90,7 @@ TEST_F(HubScreens, TheGuidePointsAtWhatItMeans) {
             glm::vec2(UIRoot::GetInstance().camera().worldToScreen({mark.finger.front(), 0})));
         Guide guide(mark);
         world.run(1);
-        EXPECT_TRUE(world.shows("Guide/ring") || leadsNowhere)
+        EXPECT_TRUE(world.shows(mark.cover ? "Guide/ring" : "Guide/pointer") || leadsNowhere)
             << mark.tag << ": there is " << (hit ? hit->object().name : "nothing");
         if (bar) bar->destroy();
     }

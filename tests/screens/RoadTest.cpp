@@ -1,16 +1,14 @@
 // The road that everybody plays: home, land, stage, helper, team, battle, results, and on.
 #include "game/battle/flow/BattleRoute.h"
-#include "game/battle/flow/GameServices.h"
-#include "game/battle/view/BattleScene.h"
 #include "game/core/NumberText.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/ui/Loading.h"
 #include "game/ui/PopupZManager.h"
-#include "tests/PlayerTest.h"
+#include "tests/MissionTest.h"
 
 namespace {
-struct RoadTest : PlayerTest {
+struct RoadTest : MissionTest {
     bool settles(std::string_view path) {
         bool there = world.runUntil([&] { return world.shows(path); }, 30);
         world.run(1);
@@ -30,15 +28,8 @@ struct RoadTest : PlayerTest {
         world.tap("MissionDetailLayer/confirmBtn_allowContinue");
         ASSERT_TRUE(world.runUntil([] { return BattleScene::GetInstance().run != nullptr; }, 20));
     }
-    void win() { // as the battle tells the server and the lobby
-        auto run = BattleScene::GetInstance().run;
-        GameServices services(ServerConnection::GetInstance(), SerializationZManager::GetInstance());
-        auto record = EndGameTempData::of(*run);
-        RequestOutcome outcome;
-        world.start(services.endMission(MissionReport::won(*run), record, outcome));
-        ASSERT_TRUE(world.runUntil([&] { return outcome.success; }, 10));
-        InfoController::GetInstance().setInstanceInfo(std::move(record));
-        rememberProgress(*run);
+    void win() {
+        winMission();
         enterLobby("MissionCompleteLayerV2/BtnContainer");
     }
 };

@@ -22,7 +22,9 @@ struct ServerTest : testing::Test {
     ServerTest() { start(); }
     void start() {
         server.reset();
-        server = std::make_unique<GameServer>(GameServer::Options{PACKED_CONTENT, data, secrets});
+        GameServer::Options options{PACKED_CONTENT, data, secrets};
+        options.luck = 1;
+        server = std::make_unique<GameServer>(options);
     }
     Dict ask(const Dict& fields) {
         httplib::Client client(server->address());

@@ -17,7 +17,7 @@ public:
             if (display.left) return;
         }
         for (int rolls = _rollsInTurn; game.input().acceptsInput();) {
-            auto way = findWay(game.board(), rolls);
+            auto way = findWay(game.board(), rolls, game.inGameData.keyCoor);
             if (way.empty()) break;
             rolls -= static_cast<int>(way.size()) - 1;
             auto& input = game.input();
@@ -29,7 +29,7 @@ public:
 
 private:
     // Cells over which a die rolls to its best place, beginning with its own; none if no die gets anywhere
-    static std::vector<IntVector2> findWay(const DiceController& board, int rolls) {
+    static std::vector<IntVector2> findWay(const DiceController& board, int rolls, IntVector2 key) {
         struct Step {
             IntVector2 cell;
             DiceOrientation orientation;
@@ -38,8 +38,12 @@ private:
         std::vector<IntVector2> best;
         double bestWorth = 0;
         for (auto& dice : board.activeDices()) {
-            if (board.isShaking(dice) || dice.isInSeal() || dice.diceTopFaceElementType() == Element::Chest) continue;
-            double now = gain(board, dice, dice.coordinate, dice.diceTopFaceElementType());
+            if (board.isShaking(dice) || dice.isInSeal()) continue;
+            auto gainAt = [&](IntVector2 cell, Element::Type top) { // chests open on the key's cell
+                return top == Element::Chest ? -std::abs(cell.x - key.x) - std::abs(cell.z - key.z)
+                                             : gain(board, dice, cell, top);
+            };
+            double now = gainAt(dice.coordinate, dice.diceTopFaceElementType());
             std::vector<Step> steps{{dice.coordinate, dice.orientation, -1, 0}};
             std::set<std::tuple<IntVector2, FaceName, FaceName>> known;
             for (std::size_t i = 0; i < steps.size() && steps[i].length < rolls; ++i)
@@ -50,8 +54,7 @@ private:
                     if (!board.checkIfGridFree(cell) && cell != dice.coordinate) continue;
                     if (!known.emplace(cell, orientation.up, orientation.front).second) continue;
                     steps.push_back({cell, orientation, static_cast<int>(i), length + 1});
-                    double worth =
-                        (gain(board, dice, cell, dice.facesElement[orientation.up].type) - now) / (length + 3);
+                    double worth = (gainAt(cell, dice.facesElement[orientation.up].type) - now) / (length + 3);
                     if (worth <= bestWorth) continue;
                     bestWorth = worth;
                     best.clear();

@@ -5,6 +5,7 @@
 #include "game/core/InfoWatch.h"
 #include "game/features/events/EventRecords.h"
 #include "game/features/lobby/NextStage.h"
+#include "game/features/lobby/Tutorial.h"
 #include "game/features/lobby/WebAddresses.h"
 #include "game/features/shop/LevelUpPackageZManager.h"
 #include "game/hub/LobbySceneController.h"
@@ -63,6 +64,7 @@ void LobbyLayer::onCreated() {
     auto& info = InfoController::GetInstance();
     auto bonus = info.getInstanceInfo<UserSpecialDailyBonusInfo>();
     newbieRewardContainer->setActive(bonus && !bonus->url.empty());
+    Tutorial::GetInstance().onTutorialCompleted.add(this, [this] { start(showSpecialOffer()); });
     info.watch<User>(this, [this](const User& user) {
         buffD1->setActive(user.hasBuff(RewardBuff::D1_REWARD_BUFF));
         buffD3->setActive(user.hasBuff(RewardBuff::D3_REWARD_BUFF));
@@ -103,10 +105,13 @@ Routine LobbyLayer::welcome() {
     hub.queueUnlockDialogs();
     co_await hub.startPendingCoroutines();
     co_await until(nothingOpen);
-    auto& shown = world().service<ShownOnAppStart>();
-    if (!std::exchange(shown.specialOffer, true) && tutorial->IsFinishedAllTutor())
-        co_await SpecialOfferZManager::GetInstance().showSpecialOfferPopupCoroutine(SpecialOfferType::Login);
+    if (tutorial->IsFinishedAllTutor()) co_await showSpecialOffer();
     co_await LevelUpPackageZManager::GetInstance().checkOnce();
+}
+
+Routine LobbyLayer::showSpecialOffer() {
+    if (!std::exchange(world().service<ShownOnAppStart>().specialOffer, true))
+        co_await SpecialOfferZManager::GetInstance().showSpecialOfferPopupCoroutine(SpecialOfferType::Login);
 }
 
 Routine LobbyLayer::showPromotions() {

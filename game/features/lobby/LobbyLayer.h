@@ -32,6 +32,7 @@ private:
     Routine checkEvents();
     Routine welcome();
     Routine showPromotions();
+    Routine showSpecialOffer();
     static int worldBossTheme(); // that is open now; -1: none
     bool _welcomed = false;
 };

@@ -3,6 +3,7 @@
 #include "engine/scene/Scenes.h"
 #include "game/core/InfoController.h"
 #include "game/core/SerializationZManager.h"
+#include "game/features/tutorial/LobbyTour.h"
 #include "game/features/tutorial/Tuto_GameController.h"
 #include "game/features/tutorial/Tuto_MapScene.h"
 #include "game/model/Tuto_Data.h"
@@ -60,4 +61,9 @@ Routine TutorialStory::begin(bool& done) {
     tutorial.current_phase = battleSeen ? "4.1" : "1.1";
     InfoController::GetInstance().setInstanceInfo(std::move(tutorial));
     Loading::LoadScene("Tuto_MapScene");
+}
+
+Routine TutorialStory::joinLobby() {
+    LobbyTour::join();
+    return {};
 }

@@ -10,6 +10,7 @@ class TutorialStory : public Tutorial {
 public:
     TutorialStory(); // defines its scenes
     Routine begin(bool& done) override;
+    Routine joinLobby() override;
 
     static void setPhase(std::string phase); // where in the story he is; forgotten when the program ends
 

@@ -42,8 +42,8 @@ std::span<const GuideMark> GuideMark::all() {
         {"g_Shop_Btn", {{152, -754}}, "BotBar/shopBtn"},
         {"g_Gift_Tab", {{130, 668}}, "Shop2Layer", Click, true, true},
         {"g_Gift_Coin_Item", {{-210, 533}}, "Shop2Layer", Click, true, true},
-        {"g_Newbie_Gift", {{-22, 80}}, "Shop2Layer", Point},
-        {"arrow_Side_Mission", {{405, -77}}, "LobbyLayer", Point},
+        {"g_Newbie_Gift", {{-22, 80}}, "Shop2Layer", Point, false},
+        {"arrow_Side_Mission", {{405, -77}}, "LobbyLayer/goddessBtn", Point, false},
         {"g_Lobby_Goddess", {{450, -118}}, "LobbyLayer/goddessBtn"},
         {"g_Lobby_Claim_Btn", {{365, -50}}, "GoddessMissionLayer"},
         {"d_Lobby_Daily_Reward", {{405, -77}}, "LobbyLayer"},
@@ -76,16 +76,16 @@ const GuideMark* GuideMark::find(std::string_view tag) {
     return found == all().end() ? nullptr : &*found;
 }
 
-Guide::Guide(std::string_view tag) {
+Guide::Guide(std::string_view tag, int taps) {
     if (auto* mark = GuideMark::find(tag))
-        *this = Guide(*mark);
+        *this = Guide(*mark, taps);
     else
         logError("the guide knows no {}", tag);
 }
 
-Guide::Guide(const GuideMark& mark) {
+Guide::Guide(const GuideMark& mark, int taps) {
     _view = PoolHelper::Spawn<GuideView>(PoolType::UI, "Guide", &UIRoot::GetInstance().object());
-    if (_view) _view->show(mark);
+    if (_view) _view->show(mark, taps);
 }
 
 Guide::~Guide() {

@@ -13,7 +13,7 @@ struct GuideMark {
     std::vector<glm::vec2> finger; // one point, or a way that it shows again and again
     std::string widget = {};       // "BotBar/heroBtn"; empty: whatever takes the touch there
     Tuto_Arrow::ArrowType gesture = Tuto_Arrow::ArrowType::Click;
-    bool cover = true;             // dark over all but the widget
+    bool cover = true;             // dark over all but the widget; else only a hint
     bool inList = false;           // hangs from the upper edge, as lists do on tall screens
     std::optional<Rect> hole = {}; // in place of a widget: a part of the battle field
 
@@ -29,11 +29,12 @@ struct GuideMark {
 //     if (!guide.followed()) co_return;   // it couldn't be tapped; nobody is locked in
 //
 // The cover is up only while the thing takes touches. If it doesn't come within a few seconds, or ceases to, the guide
-// gives up.
+// gives up; what covers it meanwhile, as a popup does, is answered first. Where one tap may not do, it can stay for
+// more.
 class Guide {
 public:
-    explicit Guide(std::string_view tag);
-    explicit Guide(const GuideMark& mark);
+    explicit Guide(std::string_view tag, int taps = 1);
+    explicit Guide(const GuideMark& mark, int taps = 1);
     Guide(Guide&& other) noexcept : _view(std::exchange(other._view, nullptr)) {}
     Guide& operator=(Guide&& other) noexcept {
         std::swap(_view, other._view);
@@ -42,7 +43,7 @@ public:
     ~Guide();
 
     bool over() const;
-    bool followed() const; // the thing was tapped
+    bool followed() const; // the thing was tapped, as often as wanted
     Until ended() const;
 
     static constexpr double patience = 5; // seconds

@@ -4,6 +4,9 @@
 #include "engine/draw/Camera.h"
 #include "engine/scene/FindActive.h"
 #include "engine/ui/FitScreen.h"
+#include "game/ui/DialogPopup.h"
+#include "game/ui/Loading.h"
+#include "game/ui/PopupZManager.h"
 #include "game/ui/UIRoot.h"
 #include "game/ui/widgets/WidgetEventZManager.h"
 
@@ -22,21 +25,35 @@ Rect boxOf(const TouchArea& area, const Object& space) {
 }
 } // namespace
 
-void GuideView::show(GuideMark mark) {
+void GuideView::show(GuideMark mark, int taps) {
     _mark = std::move(mark);
+    _taps = taps;
     cover->setActive(false);
     pointer->object().setActive(false);
     WidgetEventZManager::GetInstance().onClick.add(this, [this](Object& hit) {
-        if (_shown && _target && &hit == &_target->object()) _followed = _over = true;
+        if (_shown && _target && &hit == &_target->object()) _over = --_taps == 0;
     });
     callAfterEachFrame();
+}
+
+Object* GuideView::widget() const {
+    return _mark.widget.empty() ? nullptr : findActive(UIRoot::GetInstance().object(), _mark.widget);
+}
+
+bool GuideView::liesBelowPopup() const {
+    auto* popup = PopupZManager::getLatestPopup();
+    auto* widget = this->widget();
+    return popup && !(widget && widget->isBelow(popup->object()));
+}
+bool GuideView::mustWait() const {
+    return liesBelowPopup() || PopupQueueController::GetInstance().getCurrentPopup() || Loading::IsActive() ||
+           !world().service<Input>().takesTouches();
 }
 
 std::optional<GuideView::Target> GuideView::target() const {
     auto& input = world().service<Input>();
     auto& root = UIRoot::GetInstance();
     if (!input.takesTouches() || _mark.finger.empty()) return {};
-    if (!_mark.cover) return Target{nullptr, _mark.finger.front(), {}};
     auto hitAt = [&](glm::vec2 place) {
         return input.areaAt(glm::vec2(root.camera().worldToScreen(object().toWorld(glm::vec3(place, 0)))));
     };
@@ -46,10 +63,11 @@ std::optional<GuideView::Target> GuideView::target() const {
         auto* hit = hitAt(finger);
         return hit && hit->cover ? std::nullopt : std::optional(Target{hit, finger, *_mark.hole});
     }
-    Object* widget = _mark.widget.empty() ? nullptr : findActive(root.object(), _mark.widget);
+    Object* widget = this->widget();
     if (!widget && !_mark.widget.empty()) return {};
     if (auto* area = widget ? widget->component<TouchArea>() : nullptr)
         if (Rect box = boxOf(*area, object()); !box.contains(finger)) finger = box.centre(); // it has gone to an edge
+    if (!_mark.cover) return liesBelowPopup() ? std::nullopt : std::optional(Target{nullptr, finger, {}});
     auto* hit = hitAt(finger);
     bool clickable = hit && !hit->cover && !dynamic_cast<ScrollView*>(hit);
     if (!clickable || (widget && !hit->object().isBelow(*widget))) return {};
@@ -64,7 +82,7 @@ void GuideView::onAfterFrame() {
         return point(*found);
     }
     release();
-    _missing += world().clock.unscaledFrameTime();
+    if (!mustWait()) _missing += world().clock.unscaledFrameTime();
     if (_missing > Guide::patience) _over = true;
 }
 
@@ -84,8 +102,11 @@ void GuideView::point(const Target& target) {
         panel.setAlpha(0);
         fadeTo(panel, 1, fadeTime);
     }
-    bool low = target.finger.y < -500; // there the finger comes from above, or it would lie below the screen
+    constexpr float lowEdge = -500,
+                    sideEdge = 330; // near these the hand lies on the other side, or it would be cut off
+    bool low = target.finger.y < lowEdge, mirrored = low ? target.finger.x < -sideEdge : target.finger.x > sideEdge;
     pointer->object().setRotation(glm::angleAxis(glm::radians(low ? 180.f : 0.f), glm::vec3(0, 0, 1)));
+    pointer->object().setScale({mirrored ? -1 : 1, 1, 1});
     pointer->object().setActive(true);
     pointer->startShake(_mark.gesture);
     if (_mark.finger.size() < 2) return;

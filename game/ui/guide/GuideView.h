@@ -6,9 +6,9 @@
 // The finger and the cover on the screen; the game goes through Guide.
 class GuideView : public Component {
 public:
-    void show(GuideMark mark);
+    void show(GuideMark mark, int taps);
     bool over() const { return _over; }
-    bool followed() const { return _followed; }
+    bool followed() const { return _taps == 0; }
 
     Ref<Object> cover;
     Ref<Sprite> hole, ring, above, below, left, right;
@@ -26,6 +26,9 @@ private:
         Rect hole;
     };
     std::optional<Target> target() const; // what can be touched now
+    Object* widget() const;               // that is meant, if it is there
+    bool liesBelowPopup() const;
+    bool mustWait() const; // something else comes first
     void point(const Target& target);
     void frame(const Rect& free);
     void release();
@@ -35,5 +38,6 @@ private:
     Ref<ScrollView> _list; // held still
     std::optional<InputLock> _backKey;
     double _missing = 0; // for so long
-    bool _shown = false, _over = false, _followed = false;
+    int _taps = 1;       // still wanted
+    bool _shown = false, _over = false;
 };

@@ -8,17 +8,20 @@
 namespace {
 constexpr double longest = 300; // seconds
 
-enum class Speaker { Pisces, Leo, Guide, Stranger };
+enum class Speaker { Pisces, Leo, Guide, Goddess, Stranger };
 struct Turn {
     std::string_view tag;
     Speaker speaker;
     std::vector<int> sentences;
     std::string_view sound = {};
     DialogData::Emotion emotion = DialogData::Emotion::None;
+    DialogData::Position position = DialogData::Position::P_3;
 };
 
 const std::vector<Turn>& turns() {
     using enum Speaker;
+    constexpr auto none = DialogData::Emotion::None;
+    constexpr auto low = DialogData::Position::P_4;
     static const std::vector<Turn> all{
         {"1.2", Pisces, {1}, "sfx_1022"},
         {"1.2", Leo, {2}},
@@ -65,6 +68,29 @@ const std::vector<Turn>& turns() {
         {"stage_12_unlock", Guide, {91, 92, 93}},
         {"stage_25_unlock", Guide, {94, 95}},
         {"level_up_package", Guide, {100}},
+        // The tour through the lobby
+        {"tour_hero", Guide, {34, 35, 54}},
+        {"tour_stage_1", Guide, {40}},
+        {"tour_helper", Guide, {26, 52}},
+        {"tour_won", Guide, {41, 53}},
+        {"tour_gift", Guide, {55, 56, 57}},
+        {"tour_shop", Guide, {58, 59}, "", none, low},
+        {"tour_shelf", Guide, {64}},
+        {"tour_bought", Guide, {60}},
+        {"tour_train", Guide, {32}},
+        {"tour_training", Guide, {61}},
+        {"tour_stage_2", Guide, {62, 63}, "", none, low},
+        {"tour_wish", Guide, {66}, "", none, low},
+        {"tour_evolve", Guide, {67}},
+        {"tour_grown", Guide, {68}},
+        {"tour_evolving", Guide, {38}},
+        {"tour_stage_3", Guide, {69}},
+        {"tour_summon", Guide, {70, 71, 72}},
+        {"tour_door", Guide, {43}},
+        {"tour_teams", Goddess, {73, 74}},
+        {"tour_place", Guide, {44}},
+        {"tour_bonus", Goddess, {75, 76}},
+        {"tour_farewell", Goddess, {77, 78, 79}},
     };
     return all;
 }
@@ -78,6 +104,7 @@ Person personOf(Speaker speaker) {
     case Speaker::Pisces: return {Tuto_DialogHelper::PiscesSpine, "[[dialog_tuto_17_paperdoll]]", false};
     case Speaker::Leo: return {Tuto_DialogHelper::LeoSpine, "[[dialog_tuto_16_paperdoll]]", true};
     case Speaker::Stranger: return {"#hero_185-spine", "？？？", false};
+    case Speaker::Goddess: return {"#npc_003-spine", "[[common_goddess]]", true};
     case Speaker::Guide: break;
     }
     return {"#npc_001-spine", "[[common_gacha]]", true};
@@ -94,7 +121,7 @@ std::vector<DialogData> Tuto_DialogHelper::getDialogDataList(std::string_view ta
         Person person = personOf(turn.speaker);
         dialog.push_back(DialogData::setDialogData(std::string(person.figure), localised(person.name), sentences,
                                                    std::vector(sentences.size(), turn.emotion), person.left,
-                                                   DialogData::Position::P_3, true));
+                                                   turn.position, true));
         dialog.back().soundAssetKey = turn.sound;
     }
     return dialog;

@@ -75,6 +75,7 @@ UI_HeroInfoNode& HUD::nodeOf(InGame_Hero& hero) const {
 void HUD::showElementTips() {
     elementTips->setActive(
         UserDefaultZManager::GetInstance().Load<bool>("InGame_ElementTips", FileType::GlobalDefault));
+    closeUpEffects();
 }
 
 // --- The mission
@@ -109,9 +110,15 @@ void HUD::updateGlobalEffects(const InGameGlobalSkillEffectData& effects, const 
     closeUpEffects();
 }
 
-void HUD::closeUpEffects() { // what is hidden leaves no gap
-    teamEffects->reposition();
-    enemyEffects->reposition();
+void HUD::closeUpEffects() { // what is hidden leaves no gap, and many move closer so that they stay in their place
+    auto place = [](Grid& icons, float room) {
+        constexpr float width = 74;
+        auto shown = std::ranges::count_if(icons.object().children(), [](auto& icon) { return icon->activeSelf(); });
+        icons.cellSize.x = std::min(width, room / static_cast<float>(std::max<std::ptrdiff_t>(1, shown - 1)));
+        icons.reposition();
+    };
+    place(*teamEffects, elementTips->activeSelf() ? 220 : 500);
+    place(*enemyEffects, 148);
 }
 
 void HUD::updateTrapState() {

@@ -115,13 +115,13 @@ void BattleUnit::showLoss(std::int64_t damage, std::optional<Element> element, b
 // Numbers that come soon after one another go down a zigzag, so that two never read as one.
 glm::vec2 BattleUnit::nextInFan() {
     constexpr glm::vec2 fan[] = {{0, 0}, {70, -42}, {-70, -60}, {62, -104}, {-62, -124}};
-    constexpr float edge = 425; // beyond it a number leaves the screen
+    constexpr float edge = 355; // beyond it the fan's outer numbers leave the screen
     constexpr double soon = 0.9;
     double now = world().clock.game();
     _numbers = now - _lastNumber < soon ? (_numbers + 1) % static_cast<int>(std::size(fan)) : 0;
     _lastNumber = now;
     glm::vec2 place = fan[_numbers];
-    return {std::clamp(_home.x + place.x, -edge, edge) - _home.x, place.y};
+    return {std::clamp(_home.x, -edge, edge) - _home.x + place.x, place.y};
 }
 
 void BattleUnit::returnHome() {

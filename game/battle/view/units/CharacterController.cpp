@@ -218,7 +218,7 @@ Routine CharacterController::heroActiveSkillTrigger(InGame_Hero& hero, SkillEffe
     unit.moveOnTop();
     co_await unit.object().component<PCSController>()->runPCS(
         tree,
-        {std::move(output.makeDamageDataList), output.takeSkillEffects(), {}, 0, !_introduced.insert(&hero).second});
+        {std::move(output.makeDamageDataList), output.takeSkillEffects(), {}, 0, std::exchange(_cameraRode, true)});
     unit.resetDepth();
 }
 

@@ -39,6 +39,6 @@ private:
 
     BattleView* _battle = nullptr;
     std::map<const InGame_Character*, Ref<BattleUnit>> _units;
-    std::set<const InGame_Hero*> _introduced; // by the camera, which rides to each hero's skill once a battle
-    InGame_EnemyList _enemyList;              // of this battle: once it is won, the run has those of the next one
+    bool _cameraRode = false;    // to a hero's skill; once a battle is enough
+    InGame_EnemyList _enemyList; // of this battle: once it is won, the run has those of the next one
 };

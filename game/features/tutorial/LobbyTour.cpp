@@ -1,0 +1,429 @@
+#include "game/features/tutorial/LobbyTour.h"
+
+#include "engine/scene/FindActive.h"
+#include "game/core/DateTimeHelper.h"
+#include "game/core/InfoController.h"
+#include "game/core/ObjectExtensions.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/features/growth/LevelUps.h"
+#include "game/features/lobby/Tutorial.h"
+#include "game/heroes/HeroDetailPopupController.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/DailyRecords.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/MissionRequests.h"
+#include "game/model/ShopProduct.h"
+#include "game/model/TrackingHelper.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/DialogPopup.h"
+#include "game/ui/LayerController.h"
+#include "game/ui/Loading.h"
+#include "game/ui/PopupZManager.h"
+#include "game/ui/TipsPopupController.h"
+#include "game/ui/guide/Guide.h"
+#include "game/ui/guide/Tuto_DialogHelper.h"
+
+COMPONENT(LobbyTour)
+
+namespace {
+using namespace Tuto_Step;
+using TrackingHelper::checkUserPlayProgress;
+
+Routine say(std::string tag) {
+    return Tuto_DialogHelper::WaitForDialogDone(std::move(tag));
+}
+Routine explain(int tip) {
+    if (auto* popup = TipsPopupController::Show({tip})) co_await popup->answer();
+}
+
+const auto nextScreen = [] { return false; }; // which ends the step
+std::function<bool()> shown(std::string path) {
+    return [path = std::move(path)] { return findActive(UIRoot::GetInstance().object(), path) != nullptr; };
+}
+std::function<bool()> opened(std::string popup) {
+    return [popup = std::move(popup)] {
+        auto* latest = PopupZManager::getLatestPopup();
+        return latest && latest->object().name == popup && latest->popStatus() == PopupState::NORMAL;
+    };
+}
+bool screenStands() {
+    return LayerController::GetInstance().isAllLayerStaticOrHidden() && !Loading::IsActive() &&
+           !PopupQueueController::GetInstance().getCurrentPopup() && World::current().service<Input>().takesTouches();
+}
+bool nothingOpen() {
+    return screenStands() && !PopupZManager::getLatestPopup();
+}
+
+int finishedSteps() {
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    return tutorial ? tutorial->tutor_step : NOT_START;
+}
+void finish(int steps) {
+    if ((finishedSteps() & steps) != steps)
+        ServerConnection::GetInstance().sendQuietly(ActionUpdateTutorialStep(steps));
+}
+
+bool isWon(std::string_view stage) {
+    auto* id = LocalSettingData::current()->tutorialIDInfoDict.if_contains(stage);
+    return id && UserDefaultZManager::GetInstance().Load<bool>(ObjectExtensions::ToText(*id), FileType::MapCompletion);
+}
+bool giftIsForSale() {
+    auto id = LocalSettingData::current()->tuto_gift_pack_id;
+    auto products = InfoController::GetInstance().getInstanceInfo<ShopProductList>();
+    return !products || std::ranges::any_of(*products, [&](auto& product) {
+        return product->product_ID == id && product->isVisible();
+    });
+}
+bool hasEvolved() { // one of his first heroes is somebody else now
+    auto heroes = UserHeroList::current();
+    return std::ranges::any_of(LocalSettingData::current()->newbieHeroDict, [&](auto& first) {
+        int id = ObjectExtensions::ToInt(first.value());
+        return std::ranges::none_of(*heroes, [id](auto& hero) { return hero->heroId == id; });
+    });
+}
+bool bonusIsDue() {
+    auto bonus = InfoController::GetInstance().getInstanceInfo<UserLoginBonusInfo>();
+    return bonus && bonus->nextClaimTime() <= DateTimeHelper::getCurrentTimeStamp();
+}
+
+// Some deeds can't be done twice. If the program ended between one and its mark, the mark is made up for.
+int stepsDone() {
+    auto heroes = UserHeroList::current();
+    return (isWon("stage_1") ? Finished_STAGE_BATTLE : 0) | (giftIsForSale() ? 0 : Finished_SHOP_PURCHASE) |
+           (std::ranges::any_of(*heroes, &UserHero::reachedMaxLevel) ? Finished_LEVEL_UP : 0) |
+           (hasEvolved() ? Finished_LEVEL_UP | Finished_HERO_EVOLVE : 0) |
+           (User::current()->hero_summon_free_ts ? Finished_FIRST_DRAW : 0);
+}
+
+// --- Heroes
+
+Routine toFirstHero(LobbyTour& tour) {
+    checkUserPlayProgress(UserStep::Enter_Lobby);
+    co_await tour.point("h_Botbar_Hero", nextScreen);
+}
+
+Routine openHero(LobbyTour& tour) {
+    co_await tour.point("hu_Select_FirstHero", opened("HeroOptionPopup"));
+}
+Routine leaveHero(LobbyTour& tour) {
+    co_await tour.point("h_HeroDetailPopup_BackBtn", [] { return !PopupZManager::getLatestPopup(); });
+    tour.ownSteps |= LobbyTour::heroSeen;
+    co_await tour.point("s_Botbar_Lobby", nextScreen);
+}
+
+Routine lookAtHero(LobbyTour& tour) {
+    checkUserPlayProgress(UserStep::BotBar_Train);
+    co_await openHero(tour);
+    co_await say("tour_hero");
+    co_await leaveHero(tour);
+}
+
+Routine toTraining(LobbyTour& tour) {
+    co_await say("tour_train");
+    co_await tour.point("h_Botbar_Hero", nextScreen);
+}
+
+UserHeroPtr heroInPopup() { // as he is shown
+    auto* popup = dynamic_cast<HeroDetailPopupController*>(PopupZManager::getLatestPopup());
+    return popup && popup->userHero() ? LevelUps::GetInstance().shown(popup->userHero()) : nullptr;
+}
+bool isGrown() {
+    auto hero = heroInPopup();
+    return hero && hero->reachedMaxLevel();
+}
+bool canGrow() {
+    auto hero = heroInPopup();
+    auto& levelUps = LevelUps::GetInstance();
+    return hero && !hero->reachedMaxLevel() && levelUps.coinsToNextLevel(*hero) <= levelUps.coins();
+}
+
+Routine trainHero(LobbyTour& tour) {
+    checkUserPlayProgress(UserStep::BotBar_Train_2);
+    co_await openHero(tour);
+    checkUserPlayProgress(UserStep::Show_Level_Up_Tips);
+    co_await explain(18);
+    co_await say("tour_training");
+    constexpr int manyTaps = 1000;
+    co_await tour.point("hu_Hero_Upgrade_Btn", [] { return !canGrow(); }, manyTaps);
+    if (!isGrown()) co_await tour.setFree(isGrown); // he has to earn more
+    co_await HeroChanges::GetInstance().settleHeroes();
+    finish(Finished_LEVEL_UP);
+    checkUserPlayProgress(UserStep::HeroUpgrade);
+    co_await leaveHero(tour);
+}
+
+Routine toEvolution(LobbyTour& tour) {
+    co_await say("tour_evolve");
+    co_await tour.point("h_Botbar_Hero", nextScreen);
+}
+
+Routine chooseToEvolve(LobbyTour& tour) {
+    co_await openHero(tour);
+    co_await say("tour_grown");
+    checkUserPlayProgress(UserStep::Show_Evolve_Tips);
+    co_await explain(9);
+    co_await tour.point("hu_Hero_Evolve", nextScreen);
+}
+
+Routine evolve(LobbyTour& tour) {
+    co_await say("tour_evolving");
+    co_await tour.point("hu_Hero_Evolve_ConfirmBtn");
+    finish(Finished_HERO_EVOLVE);
+    checkUserPlayProgress(UserStep::EvolveHero);
+    tour.ownSteps |= LobbyTour::onTheWayHome;
+    co_await tour.point("hu_Hero_Evolve_ConfirmBtn", nextScreen); // once more, if the server refused
+}
+
+// --- Missions
+
+Routine toFirstStage(LobbyTour& tour) {
+    checkUserPlayProgress(UserStep::Train_BackTo_Lobby);
+    co_await say("tour_stage_1");
+    co_await tour.point("s_Lobby_Battle", nextScreen);
+}
+Routine toSecondStage(LobbyTour& tour) {
+    {
+        Guide wish("arrow_Side_Mission");
+        co_await say("tour_stage_2");
+    }
+    checkUserPlayProgress(UserStep::Upgrade_BackTo_Lobby);
+    co_await tour.point("s_Lobby_Battle", nextScreen);
+}
+Routine toThirdStage(LobbyTour& tour) {
+    checkUserPlayProgress(UserStep::Evolve_BackTo_Lobby);
+    co_await say("tour_stage_3");
+    co_await tour.point("s_Lobby_Battle", nextScreen);
+}
+
+Routine chooseLand(LobbyTour& tour) {
+    checkUserPlayProgress(UserStep::Enter_Main_Mission);
+    co_await tour.point("s_Theme_1_Node", nextScreen);
+}
+Routine chooseFirstStage(LobbyTour& tour) {
+    return tour.point("s_Stage_1_Node", nextScreen);
+}
+Routine chooseSecondStage(LobbyTour& tour) {
+    return tour.point("s_Stage_2_Node", nextScreen);
+}
+Routine chooseThirdStage(LobbyTour& tour) {
+    return tour.point("s_Stage_3_Node", nextScreen);
+}
+Routine chooseHelper(LobbyTour& tour) {
+    checkUserPlayProgress(UserStep::Select_Friend);
+    co_await tour.point("s_Select_Battle_Friend", nextScreen);
+}
+Routine chooseFirstHelper(LobbyTour& tour) {
+    co_await say("tour_helper");
+    co_await chooseHelper(tour);
+}
+Routine setOut(LobbyTour& tour) {
+    return tour.point("s_Go_Battle_Btn", nextScreen);
+}
+
+Routine leaveResults(LobbyTour& tour) {
+    co_await until(shown("MissionCompleteLayerV2/lobbyButton"));
+    if (!(finishedSteps() & Finished_LEVEL_UP)) co_await say("tour_won");
+    co_await tour.point("s_MissionComplete_LobbyBtn", nextScreen);
+}
+
+// --- Gifts
+
+Routine toShop(LobbyTour& tour) {
+    co_await say("tour_gift");
+    co_await tour.point("g_Shop_Btn", nextScreen);
+}
+
+Routine buyGift(LobbyTour& tour) {
+    checkUserPlayProgress(UserStep::Enter_Shop);
+    auto bought = [] { return (finishedSteps() & Finished_SHOP_PURCHASE) != 0; };
+    {
+        Guide gift("g_Newbie_Gift");
+        co_await say("tour_shop");
+    }
+    co_await say("tour_shelf");
+    co_await tour.point("g_Gift_Tab");
+    constexpr int tries = 3;
+    for (int i = 0; i < tries && !bought(); ++i) {
+        co_await tour.point("g_Gift_Coin_Item", opened("ProductInfoPopup"));
+        co_await tour.point("ConfirmPanel");
+        co_await seconds(1);
+        co_await until([&] { return bought() || nothingOpen(); });
+    }
+    if (!bought()) co_await tour.setFree(bought);
+    checkUserPlayProgress(UserStep::Buy_Pack);
+    PopupZManager::CloseAllPopups(true);
+    co_await say("tour_bought");
+    co_await tour.point("h_Botbar_Hero", nextScreen);
+}
+
+Routine toGoddess(LobbyTour& tour) {
+    co_await say("tour_wish");
+    co_await tour.point("g_Lobby_Goddess", nextScreen);
+}
+Routine claimWish(LobbyTour& tour) {
+    co_await tour.point("g_Lobby_Claim_Btn", shown("GoddessMissionLayer/receivedStamp"));
+    checkUserPlayProgress(UserStep::Goddess_Mission);
+    finish(Finished_SIDE_MISSION);
+    co_await tour.point("s_Botbar_Lobby", nextScreen);
+}
+
+Routine claimBonus(LobbyTour& tour) {
+    if (bonusIsDue()) {
+        co_await say("tour_bonus");
+        co_await tour.point("l_Login_Bonus");
+        finish(Finished_DAILY_REWARD);
+        co_await tour.point("l_Login_Bonus", [] { return !bonusIsDue(); }); // once more, if the server refused
+        co_await until(opened("LoginBonusPopup"));
+    }
+    finish(Finished_DAILY_REWARD);
+    checkUserPlayProgress(UserStep::Login_Bonus);
+    checkUserPlayProgress(UserStep::Lobby_Dialog);
+    co_await say("tour_farewell");
+    Tutorial::GetInstance().onTutorialCompleted();
+}
+
+// --- New heroes, and a place for them
+
+Routine toSummon(LobbyTour& tour) {
+    co_await say("tour_summon");
+    co_await tour.point("hs_Botbar_HeroSummon", nextScreen);
+}
+Routine summon(LobbyTour& tour) {
+    co_await explain(10);
+    checkUserPlayProgress(UserStep::SummonHero_Btn);
+    tour.ownSteps |= LobbyTour::onTheWayHome;
+    co_await tour.point("hs_FirstDraw_Btn", nextScreen);
+}
+Routine touchDoor(LobbyTour&) {
+    return say("tour_door");
+}
+Routine leaveSummon(LobbyTour& tour) {
+    checkUserPlayProgress(UserStep::SummonHero);
+    co_await tour.goHome();
+}
+
+Routine toTeams(LobbyTour& tour) {
+    checkUserPlayProgress(UserStep::Summon_BackTo_Lobby);
+    co_await say("tour_teams");
+    co_await tour.point("h_Botbar_Base", shown("BotBar/heroTeamBtn"));
+    checkUserPlayProgress(UserStep::BotBar_Base);
+    co_await tour.point("t_BotBar_HeroTeam", nextScreen);
+}
+Routine changeTeam(LobbyTour& tour) {
+    co_await say("tour_place");
+    co_await tour.point("t_TeamNode_Member4", opened("HeroSelectorPopup"));
+    co_await tour.point("t_SelectMember4");
+    checkUserPlayProgress(UserStep::Change_Leader);
+    finish(Finished_SET_THUNDER_HERO);
+    co_await tour.goHome();
+}
+
+// --- What is played where
+
+struct Rule {
+    std::string_view screen;
+    int finished, open;     // steps: all of these, and none of those
+    std::string_view stage; // to be won yet
+    Routine (*play)(LobbyTour&);
+};
+// The first one that fits
+constexpr Rule rules[] = {
+    {"LobbyLayer", 0, Finished_STAGE_BATTLE | LobbyTour::heroSeen, "", toFirstHero},
+    {"LobbyLayer", 0, Finished_STAGE_BATTLE, "", toFirstStage},
+    {"LobbyLayer", 0, Finished_SHOP_PURCHASE, "", toShop},
+    {"LobbyLayer", 0, Finished_LEVEL_UP, "", toTraining},
+    {"LobbyLayer", 0, Finished_SIDE_MISSION, "stage_2", toSecondStage},
+    {"LobbyLayer", 0, Finished_SIDE_MISSION, "", toGoddess},
+    {"LobbyLayer", 0, Finished_HERO_EVOLVE, "", toEvolution},
+    {"LobbyLayer", 0, 0, "stage_3", toThirdStage},
+    {"LobbyLayer", 0, Finished_FIRST_DRAW, "", toSummon},
+    {"LobbyLayer", 0, Finished_SET_THUNDER_HERO, "", toTeams},
+    {"LobbyLayer", 0, Finished_DAILY_REWARD, "", claimBonus},
+
+    {"MainMissionLayerV2", 0, Finished_FIRST_DRAW, "", chooseLand},
+    {"StageLayer", 0, Finished_FIRST_DRAW | Finished_STAGE_BATTLE, "stage_1", chooseFirstStage},
+    {"StageLayer", 0, Finished_FIRST_DRAW | Finished_SIDE_MISSION, "stage_2", chooseSecondStage},
+    {"StageLayer", 0, Finished_FIRST_DRAW, "stage_3", chooseThirdStage},
+    {"FriendDetailLayer", 0, Finished_FIRST_DRAW | Finished_STAGE_BATTLE, "", chooseFirstHelper},
+    {"FriendDetailLayer", 0, Finished_FIRST_DRAW, "", chooseHelper},
+    {"MissionDetailLayer", 0, Finished_FIRST_DRAW, "", setOut},
+    {"MissionCompleteLayerV2", 0, Finished_FIRST_DRAW, "", leaveResults},
+
+    {"HeroInventoryLayer", LobbyTour::onTheWayHome, 0, "", leaveHero},
+    {"HeroInventoryLayer", 0, Finished_STAGE_BATTLE, "", lookAtHero},
+    {"HeroInventoryLayer", Finished_SHOP_PURCHASE, Finished_LEVEL_UP, "", trainHero},
+    {"HeroInventoryLayer", Finished_SIDE_MISSION, Finished_HERO_EVOLVE, "", chooseToEvolve},
+    {"HeroUpgradeLayer", Finished_SIDE_MISSION, Finished_HERO_EVOLVE, "", evolve},
+
+    {"Shop2Layer", Finished_STAGE_BATTLE, Finished_SHOP_PURCHASE, "", buyGift},
+    {"GoddessMissionLayer", 0, Finished_SIDE_MISSION, "", claimWish},
+    {"HeroSummonLayer", Finished_STAGE_BATTLE, Finished_FIRST_DRAW, "", summon},
+    {"GachaLayer", 0, Finished_SET_THUNDER_HERO, "", touchDoor},
+    {"HeroSummonLayer", LobbyTour::onTheWayHome, Finished_SET_THUNDER_HERO, "", leaveSummon},
+    {"TeamEditLayer", 0, Finished_SET_THUNDER_HERO, "", changeTeam},
+};
+} // namespace
+
+void LobbyTour::join() {
+    if ((finishedSteps() & mandatory) != mandatory)
+        UIRoot::GetInstance().scene().addChild("LobbyTour").add<LobbyTour>();
+}
+
+void LobbyTour::onCreated() {
+    LayerController::GetInstance().onLayerShow = [this](Layer& layer) {
+        stopRoutine("step");
+        start(lead(layer.object().name), "step");
+    };
+}
+void LobbyTour::onDestroyed() {
+    LayerController::GetInstance().onLayerShow = nullptr;
+}
+
+Routine LobbyTour::lead(std::string screen) {
+    co_await nextFrame();
+    co_await until(screenStands);
+    if (screen == "LobbyLayer") {
+        co_await until(nothingOpen);
+        finish(stepsDone());
+        ownSteps &= ~onTheWayHome;
+    }
+    int steps = finishedSteps() | ownSteps;
+    auto rule = std::ranges::find_if(rules, [&](auto& rule) {
+        return rule.screen == screen && (steps & rule.finished) == rule.finished && !(steps & rule.open) &&
+               (rule.stage.empty() || !isWon(rule.stage));
+    });
+    if (rule != std::end(rules)) co_await rule->play(*this);
+}
+
+Routine LobbyTour::point(std::string tag) {
+    Guide guide(tag);
+    co_await guide.ended();
+    if (!guide.followed()) co_await setFree(nextScreen);
+}
+
+Routine LobbyTour::point(std::string tag, std::function<bool()> done, int taps) {
+    {
+        Guide guide(tag, taps);
+        co_await until([&] { return done() || guide.over(); });
+    }
+    if (!done()) co_await setFree(std::move(done));
+}
+
+Routine LobbyTour::setFree(std::function<bool()> done) {
+    std::optional<Guide> wayHome;
+    if (!LobbySceneController::GetInstance().isOpen("LobbyLayer")) {
+        GuideMark mark = *GuideMark::find("s_Botbar_Lobby");
+        mark.cover = false;
+        wayHome.emplace(mark);
+    }
+    co_await until(std::move(done));
+}
+
+Routine LobbyTour::goHome() {
+    co_await seconds(1);
+    LayerController::GetInstance().whenIdle([] { LobbySceneController::GetInstance().home(); });
+    co_await seconds(2);
+    co_await point("s_Botbar_Lobby", nextScreen); // something kept him
+}

@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/scene/ComponentType.h"
+
+#include <functional>
+#include <string>
+
+// Leads a new player once through everything that the lobby offers, a step at each visit of the home. What comes next
+// follows from what he has finished, so the tour goes on wherever he left it. A step is a routine that says, points and
+// waits; the next screen ends it.
+class LobbyTour : public Component {
+public:
+    static void join(); // as the lobby opens; does nothing for somebody who has finished it
+    FIELDS(LobbyTour, NoFields)
+
+    // The finger, until he has tapped what it shows. Or until that has come of it: a request may fail. Whoever can't do
+    // it is free, and a finger without a cover shows him the way home.
+    Routine point(std::string tag);
+    Routine point(std::string tag, std::function<bool()> done, int taps = 3);
+    Routine setFree(std::function<bool()> done);
+    Routine goHome(); // by itself
+
+    // Two things that only this lobby knows, as steps beside those of the account
+    static constexpr int heroSeen = 1 << 30, onTheWayHome = 1 << 29;
+    int ownSteps = 0;
+
+protected:
+    void onCreated() override;
+    void onDestroyed() override;
+
+private:
+    Routine lead(std::string screen);
+};

@@ -1,0 +1,130 @@
+#pragma once
+#include "engine/draw/Camera.h"
+#include "engine/input/TestWorld.h"
+#include "game/battle/flow/GameController.h"
+#include "game/battle/view/BattleView.h"
+#include "game/ui/DialogPopup.h"
+#include "game/ui/PopupZManager.h"
+#include "game/ui/guide/GuideView.h"
+
+// Somebody new to the game. He reads what is said, does what the finger shows, presses a popup's main button, fills in
+// his profile, and rolls any die when a battle leaves him the choice. He knows nothing else.
+//
+//     FingerPlayer player(world);
+//     EXPECT_TRUE(player.playUntil([&] { return world.shows("LobbyLayer"); })) << player.doing;
+class FingerPlayer {
+public:
+    explicit FingerPlayer(TestWorld& world) : _world(world) {}
+    std::function<void(const std::string&)> before = [](auto&) {}; // he does this: for pictures
+    int slips = 0;                                                 // so many drags he ends half-way
+    std::string doing;                                             // the latest
+
+    bool playUntil(const std::function<bool()>& holds, double longest = 300) {
+        double end = _world.clock.unscaled() + longest;
+        while (!holds() && _world.clock.unscaled() < end)
+            if (!act()) _world.run(0.25);
+        return holds();
+    }
+
+private:
+    using Way = std::vector<glm::vec2>; // pixels
+
+    bool act() {
+        if (!_world.service<Input>().takesTouches()) return false;
+        if (PopupQueueController::GetInstance().getCurrentPopup()) return tap("DialogPopup/tapArea");
+        if (Way way = shownWay(); !way.empty()) return follow(std::move(way));
+        if (PopupZManager::getLatestPopup()) {
+            for (auto* button : {"okButton", "rightButton", "centerBtn", "confirmButton"})
+                if (_world.shows(button)) return tap(button);
+            return false;
+        }
+        if (_world.shows("CreateUserLayer/confirmBtn")) return fillInProfile();
+        return rollAnyDie();
+    }
+
+    void does(std::string deed) {
+        doing = std::move(deed);
+        before(doing);
+    }
+    bool tap(const char* path) {
+        does(path);
+        if (_world.shows(path)) _world.tap(path);
+        _world.run(0.4);
+        return true;
+    }
+    void touch(const Way& way) {
+        auto& input = _world.service<Input>();
+        input.touchDown(0, way.front());
+        _world.step();
+        for (auto& pixel : way) {
+            input.touchMove(0, pixel);
+            _world.step();
+        }
+        input.touchUp(0, way.back());
+        _world.run(0.5);
+    }
+
+    // A finger that moves comes back to its beginning again and again; one that rests shows where to tap.
+    Way shownWay() {
+        constexpr double longEnough = 5, rest = 1;
+        constexpr float jump = 60;
+        Ref<GuideView> guide(_world.root().componentBelow<GuideView>());
+        auto shows = [&] { return guide && guide->object().active() && guide->pointer->object().active(); };
+        Way way;
+        bool fromStart = false;
+        double still = 0;
+        for (double time = 0; time < longEnough && shows(); time += World::defaultFrame) {
+            glm::vec2 now(UIRoot::GetInstance().camera().worldToScreen(guide->pointer->object().worldPosition()));
+            if (!way.empty() && glm::distance(now, way.back()) > jump) {
+                if (fromStart) return way;
+                fromStart = true;
+                way.clear();
+            }
+            still = !way.empty() && now == way.back() ? still + World::defaultFrame : 0;
+            if (still > rest) break;
+            way.push_back(now);
+            _world.step();
+        }
+        if (!shows()) return {};
+        return {way.back()};
+    }
+    bool follow(Way way) {
+        does(way.size() > 1 ? "follows the finger" : "taps where the finger is");
+        if (way.size() > 1 && slips > 0) {
+            --slips;
+            way.resize(way.size() / 3);
+        }
+        touch(way);
+        return true;
+    }
+
+    bool fillInProfile() {
+        does("fills in his profile");
+        _world.type("inputName", "Nora");
+        _world.tap("Gemini");
+        _world.tap("CreateUserLayer/confirmBtn");
+        _world.run(1);
+        return true;
+    }
+
+    bool rollAnyDie() {
+        Ref<GameController> game(_world.root().componentBelow<GameController>());
+        auto* view = game ? game->object().componentBelow<BattleView>() : nullptr;
+        if (!view || view->isPanned() || !game->canPause() || !game->input().acceptsInput()) return false;
+        for (auto& die : game->board().activeDices())
+            for (Direction side : Direction::sides) {
+                IntVector2 from = die.coordinate, to = from + side.vector();
+                if (!game->board().checkIfGridFree(to)) continue;
+                auto pixel = [&](IntVector2 cell) {
+                    return glm::vec2(
+                        UIRoot::GetInstance().camera().worldToScreen(view->ui().fromBoardToUI({cell.x, 0.2f, cell.z})));
+                };
+                does("rolls a die");
+                touch({pixel(from), glm::mix(pixel(from), pixel(to), 0.5f), pixel(to)});
+                return true;
+            }
+        return false;
+    }
+
+    TestWorld& _world;
+};
