@@ -2,9 +2,11 @@
 #include "game/core/DateTimeHelper.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/constellation/ConstellationLayer.h"
+#include "game/features/constellation/ExtractOptionsPopupController.h"
 #include "game/features/constellation/ExtractionLayer.h"
 #include "game/features/constellation/FriendExtractLayer.h"
 #include "game/features/constellation/SelectConstellationLayer.h"
+#include "game/features/constellation/UI_ConstellationExtractDetail.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
@@ -49,23 +51,31 @@ struct SkyTest : PlayerTest {
         input.touchUp(1, pixels(from + way));
         world.run(2);
     }
-    void tapStar(const UI_ConstellationStarNode& star) {
+    void tapStar(const UI_ConstellationStarNode* star) {
+        if (!star) throw std::runtime_error("there is no such star");
         auto& input = world.service<Input>();
-        auto at = sky().inputController().viewportOf({star.starData()->x, star.starData()->y});
+        auto at = sky().inputController().viewportOf({star->starData()->x, star->starData()->y});
         ASSERT_TRUE(at);
         input.touchDown(1, pixels(*at));
         world.run(0.05);
         input.touchUp(1, pixels(*at));
         world.run(1.5);
     }
-    const UI_ConstellationStarNode& firstStar() { return *sky().stars().front(); }
+    const UI_ConstellationStarNode* firstStar() { return sky().stars().front(); }
     void gather(bool shared) {
         show("ConstellationLayer");
         press("UI_ConstellationNode", 5);
-        tapStar(*sky().FindStar({-8, 18}));
+        tapStar(sky().FindStar({-8, 18}));
         if (!shared) press("starDetail/checkBox", 0.3);
         press("extractButton");
         press("GeneralPopup/rightButton", 3);
+    }
+    void agree() override { // on the running extraction, too
+        PlayerTest::agree();
+        change([](Account& account) {
+            auto running = Extraction::running();
+            EXPECT_EQ(running ? running->user_star_extract_id : 0, account.extraction ? account.extraction->id : 0);
+        });
     }
     int count(int item) {
         int owned = 0;
@@ -126,7 +136,13 @@ TEST_F(SkyTest, AStarIsFoundLookedAtAndGatheredWithAFriend) {
     shot("list");
     press("UI_ConstellationNode", 5);
     shot("sky");
-    tapStar(*sky().FindStar({-8, 18}));
+    press("coordinateBtn");
+    world.type("CoordinatePopup/xInput", "-8");
+    press("CoordinatePopup/rightButton");
+    EXPECT_TRUE(world.shows("CoordinatePopup")) << "half a place is none";
+    world.type("CoordinatePopup/yInput", "18");
+    press("CoordinatePopup/rightButton");
+    EXPECT_EQ(sky().TargetStar(), sky().FindStar({-8, 18}));
     shot("sky_star");
     int credit = User::current()->credit;
     press("determineButton");
@@ -228,13 +244,44 @@ TEST_F(SkyTest, LosesNothingWhateverHappens) {
     learn();
     everyMishap([this] {
         show("ConstellationLayer");
-        press("UI_ConstellationNode", 5);
-        tapStar(*sky().FindStar({-8, 18}));
-        press("determineButton");
-        press("GeneralPopup/rightButton", 3);
-        press("extractButton");
-        press("GeneralPopup/rightButton", 3);
-        press("instantExtractButton");
-        press("GeneralPopup/rightButton", 3);
+        world.tap("UI_ConstellationNode");
+        world.run(5);
+        tapStar(sky().FindStar({-8, 18}));
+        for (auto* button : {"determineButton", "extractButton", "instantExtractButton"}) {
+            world.tap(button);
+            world.run(1);
+            world.tap("GeneralPopup/rightButton");
+            world.run(3);
+        }
     });
+}
+
+TEST_F(SkyTest, TheExtractionInSmallFitsOtherScreens) {
+    learn();
+    gather(true);
+    later(2min); // a friend has come
+    show("ExtractionLayer");
+    auto& screen = *world.find<ExtractionLayer>();
+    auto& detail = *PoolHelper::Spawn<UI_ConstellationExtractDetail>(PoolType::UI, "UI_ConstellationExtractDetail",
+                                                                     &screen.object());
+    int over = 0;
+    detail.completed.add([&] { ++over; });
+    detail.Show(*Extraction::running());
+    world.run(2);
+    EXPECT_EQ(world.text("UI_ConstellationExtractDetail/extractCountLabel"), "2/4");
+    EXPECT_TRUE(world.shows("UI_ConstellationExtractDetail/miners[1]"));
+    EXPECT_FALSE(world.shows("UI_ConstellationExtractDetail/miners[2]"));
+    detail.Hide();
+    world.run(1);
+    EXPECT_TRUE(SeenPartners(*Extraction::running()).knowsAnybody());
+
+    PopupZManager::ShowPopUp<ExtractOptionsPopupController>("ExtractOptionsPopup", false);
+    world.run(1);
+    EXPECT_EQ(world.text("ExtractOptionsPopup/instantGroupExtractCreditLabel"), "20");
+    world.press(Key::Back);
+    world.run(1);
+    detail.Show(*Extraction::running());
+    later(4h);
+    world.run(0.5);
+    EXPECT_EQ(over, 1);
 }

@@ -27,8 +27,8 @@ std::optional<SkyPlace> CoordinatePopupController::place() const {
 void CoordinatePopupController::onRightBtnClick() {
     auto wanted = place();
     if (!wanted || popStatus() != PopupState::NORMAL) return;
-    PopupBaseControllerV2::onRightBtnClick();
     chosen(*wanted);
+    PopupBaseControllerV2::onRightBtnClick();
 }
 
 void CoordinatePopupController::onDespawned() {

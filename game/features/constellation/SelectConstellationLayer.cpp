@@ -33,7 +33,7 @@ namespace {
 constexpr std::string_view kConstellationLastPositionTag = "Constellation_Last_Position",
                            kGetSystemStarsTs = "kGetSystemStarsTs";
 constexpr std::int64_t systemStarsLast = 3 * 60 * 60;
-constexpr float starRadius = 4, portalRadius = 9; // degrees from their middles
+constexpr float starRadius = 6, portalRadius = 9; // degrees from their middles
 constexpr float portalDistance = 6;
 constexpr float startUpTime = 1.5f, startUpFade = 0.5f;
 
