@@ -37,11 +37,12 @@ private:
         };
         std::vector<IntVector2> best;
         double bestWorth = 0;
+        bool chest = std::ranges::count(board.activeDices(), Element::Chest, &Dice::diceTopFaceElementType) > 0;
         for (auto& dice : board.activeDices()) {
             if (board.isShaking(dice) || dice.isInSeal()) continue;
-            auto gainAt = [&](IntVector2 cell, Element::Type top) { // chests open on the key's cell
-                return top == Element::Chest ? -std::abs(cell.x - key.x) - std::abs(cell.z - key.z)
-                                             : gain(board, dice, cell, top);
+            auto gainAt = [&](IntVector2 cell, Element::Type top) -> double { // a chest wants to the key's cell
+                if (top == Element::Chest) return -std::abs(cell.x - key.x) - std::abs(cell.z - key.z);
+                return gain(board, dice, cell, top) - (chest && cell == key ? 2 : 0);
             };
             double now = gainAt(dice.coordinate, dice.diceTopFaceElementType());
             std::vector<Step> steps{{dice.coordinate, dice.orientation, -1, 0}};
