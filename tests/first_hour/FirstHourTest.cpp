@@ -3,8 +3,6 @@
 //     build/release/first_hour_tests
 #include "Newcomer.h"
 
-#include "game/features/missions/ThemeAccess.h"
-
 namespace {
 struct Deed {
     const char* name;    // as the page says it
@@ -23,15 +21,16 @@ constexpr Deed deeds[] = {
     {"event", "", [](Newcomer& player) { return player.trade(); }},
     {"summon", "", [](Newcomer& player) { return player.summon(); }},
     {"summon from chips", "hero_summon_chip", [](Newcomer& player) { return player.callWithChips(); }},
+    {"raise a talent", "hero_talent", [](Newcomer& player) { return player.raiseTalent(); }},
     {"evolve", "", [](Newcomer& player) { return player.evolve(); }},
     {"merge", "hero_merge", [](Newcomer& player) { return player.merge(); }},
     {"awaken", "hero_awake", [](Newcomer& player) { return player.swallow(); }},
-    {"raise a talent", "hero_talent", [](Newcomer& player) { return player.raiseTalent(); }},
     {"train a skill", "", [](Newcomer& player) { return player.trainSkill(); }},
     {"choose a team", "", [](Newcomer& player) { return player.chooseTeam(); }},
     {"level up", "", [](Newcomer& player) { return player.levelUp(); }},
     {"retire", "hero_retire", [](Newcomer& player) { return player.partWithSomebody(true); }},
     {"sell", "hero_sell", [](Newcomer& player) { return player.partWithSomebody(false); }},
+    {"key", "locked_theme", [](Newcomer& player) { return player.useKey(); }},
     {"star", "constellation", [](Newcomer& player) { return player.gatherStar(); }},
 };
 
@@ -97,6 +96,7 @@ TEST_F(FirstHourTest, LeadsThroughEverything) {
         play(stage);
         lookAround();
     }
+    for (auto& deed : deeds) EXPECT_TRUE(known.contains(deed.name)) << "he never came to: " << deed.name;
     constexpr double patience = 10;
     for (std::size_t i = 1; i < news.size(); ++i)
         EXPECT_LT(news[i] - news[i - 1], patience) << "nothing new until minute " << news[i];

@@ -7,9 +7,11 @@
 #include "game/features/missions/GoddessMissionLayer.h"
 #include "game/features/missions/SideMissionLayer.h"
 #include "game/features/missions/StageBonuses.h"
+#include "game/features/missions/ThemeAccess.h"
 #include "game/features/social/MailRequests.h"
 #include "game/features/talents/TalentRequests.h"
 #include "game/model/HeroRequests.h"
+#include "game/model/MissionRequests.h"
 #include "game/model/Price.h"
 #include "game/model/UserItem.h"
 #include "game/purchases/ShopRequests.h"
@@ -322,6 +324,14 @@ struct Newcomer : StageTest {
 
     // --- Missions
 
+    Done useKey() {
+        for (auto& theme : LocalSettingData::current()->themeList)
+            if (auto key = ThemeKey::of(*theme); key.needed && ThemeKey::owned(key.item_id) >= key.needed &&
+                                                 !ThemeAccess(*theme).isOpen() &&
+                                                 send(ActionUnlockTheme(theme->theme_id)))
+                return called(theme->name) + " is open";
+        return {};
+    }
     Done gatherStar() {
         auto summary = ask({{"i", {{"st", Dict()}, {"se", Dict()}}}}).at("i").as_object();
         if (!summary.at("se").is_null()) return {};
