@@ -298,8 +298,8 @@ struct Newcomer : StageTest {
         }
         return {};
     }
-    Done raiseTalent() {
-        for (auto& hero : best())
+    Done raiseTalent() { // at first he tries it on anybody
+        for (auto& hero : known.contains("raise a talent") ? best() : spare())
             for (auto& [place, talent] : hero->talentDict) {
                 auto quote = TalentQuote::toRaise(*hero->heroData, talent, talent.talent_lv + 1);
                 if (!quote.items.affordable())
