@@ -131,6 +131,35 @@ TEST_F(Islands, EnergyIsSoldOnTheSpotAtTodaysPrice) {
     EXPECT_TRUE(islands->isNear());
 }
 
+TEST_F(Islands, AKeyOpensALockedLandForItsTime) {
+    change([](Account& account) { account.items[500002] = 2; });
+    restart();
+    for (auto& map : LocalSettingData::current()->mapList) finish({map->map_id});
+    open();
+    auto& hub = LobbySceneController::GetInstance();
+    hub.open("LockedMissionLayer");
+    world.run(3);
+    answerPopups();
+    auto* screen = dynamic_cast<MainMissionLayer*>(LayerController::GetInstance().getCurrentLayer());
+    ASSERT_TRUE(screen && screen->islandOf(10));
+    shot("islands-locked");
+    EXPECT_FALSE(screen->islandOf(10)->access().isOpen());
+    world.tap("LockedMissionLayer/UI_ThemeNode");
+    world.run(1);
+    world.tap("GeneralPopup/rightButton");
+    world.run(4);
+    EXPECT_TRUE(screen->isNear());
+    EXPECT_TRUE(screen->islandOf(10)->access().isOpen());
+    EXPECT_EQ(Price::owned().items[500002], 1);
+    agree();
+
+    world.tap("LockedMissionLayer/UI_MapNode"); // and on to a battle there
+    world.run(2);
+    world.tap("confirmBtn_allowContinue");
+    world.run(2);
+    EXPECT_TRUE(hub.isOpen("FriendDetailLayer"));
+}
+
 TEST_F(Islands, AFullHouseIsLeftWithANewPlaceOrNotAtAll) {
     change([](Account& account) {
         account.hero_limit = static_cast<int>(account.heroes.size());
