@@ -256,6 +256,19 @@ TEST_F(SkyTest, LosesNothingWhateverHappens) {
     });
 }
 
+TEST_F(SkyTest, NorWithAFriend) {
+    learn();
+    everyMishap([this] {
+        show("FriendExtractLayer", {{"tabIdx", 1}});
+        world.tap("requestButton");
+        world.run(5);
+        world.tap("instantGroupExtractButton");
+        world.run(1);
+        world.tap("GeneralPopup/rightButton");
+        world.run(3);
+    });
+}
+
 TEST_F(SkyTest, TheExtractionInSmallFitsOtherScreens) {
     learn();
     gather(true);
