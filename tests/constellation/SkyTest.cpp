@@ -220,6 +220,24 @@ TEST_F(SkyTest, AResultIsToldWhereThePlayerIs) {
     EXPECT_TRUE(world.shows("GeneralImagePopup"));
 }
 
+TEST_F(SkyTest, APortalLeadsToAnotherConstellation) {
+    learn();
+    show("ConstellationLayer");
+    press("UI_ConstellationNode", 5);
+    drag({0, 0.45f}, 2.6);
+    shot("portal");
+    ASSERT_TRUE(world.shows("GeneralPopup"));
+    press("GeneralPopup/rightButton", 5);
+    shot("visit");
+    EXPECT_EQ(sky().constellationId(), 2);
+    EXPECT_TRUE(sky().FindStar({-1, 21}));
+    EXPECT_FALSE(world.shows("startUpPanel"));
+    world.press(Key::Back);
+    world.run(3);
+    press("UI_ConstellationNode", 5);
+    EXPECT_GT(sky().inputController().GetPosition().y, 80) << "he sees the first sky as he left it";
+}
+
 TEST_F(SkyTest, HelpsAFriend) {
     learn();
     show("FriendExtractLayer", {{"tabIdx", 1}});
