@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/text/TextStore.h"
+#include "engine/ui/FitScreen.h"
 #include "game/core/Texts.h"
 #include "game/features/missions/StageBonuses.h"
 #include "game/features/missions/StageEntrance.h"
@@ -102,7 +103,8 @@ void MainMissionLayerV2::choose(int shelf) {
     keyContainer->setActive(shelf == locked);
     infoContainer->setActive(shelf == bosses);
     if (shelf == locked) showKeys();
-    constexpr float height = 1300, subTabsHeight = 88; // of the list
+    constexpr float subTabsHeight = 88;
+    float height = 1300 + 2 * FitScreen::spare(world()); // of the list
     float taken = subTab >= 0 ? subTabsHeight : 0;
     scrollView->panel().setClipArea({0, -taken / 2}, {1000, height - taken});
     _filling.stop();
