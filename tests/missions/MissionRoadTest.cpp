@@ -101,7 +101,7 @@ TEST_F(MissionRoad, ResultsShowWhatWasWonAndLeadOn) {
 
 TEST_F(MissionRoad, EventsStandBehindTheirTabs) {
     change([](Account& account) {
-        account.wins = {{1, 1}, {2, 1}, {3, 1}, {4, 1}};
+        account.wins = {{1, 1}, {2, 1}, {3, 1}, {4, 1}, {5, 1}, {6, 1}};
         account.items[ThemeKey::silver] = 1;
         account.energy = 50;
     });

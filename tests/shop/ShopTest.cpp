@@ -41,7 +41,8 @@ struct Shop : StoreTest {
 TEST_F(Shop, ThePlayerBuysOneOfEachKind) {
     openShop();
     shot("featured");
-    world.tap("shopFeatureAnController/ShopLargeProduct/productBtn"); // the newcomer's basket
+    for (auto* banner : shop->object().componentsBelow<UI_ShopProductBaseNode>())
+        if (banner->product && banner->product->product_ID == "20") banner->productBtn->clicks(); // newcomer's basket
     world.run(1);
     shot("inside");
     int before = credit();
