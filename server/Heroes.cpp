@@ -46,7 +46,8 @@ void summon(RequestContext& context) {
     auto& account = context.me();
     bool isFree = context.number("f") == 1, byTicket = context.number("g") == 1; // for one hero each
     int row = context.number("s"), count = context.number("m") == 10 && !isFree && !byTicket ? 11 : 1;
-    if (std::ssize(account.heroes) + count > account.hero_limit) throw Refusal("[[popup_reach_hero_limit]]");
+    // As long as one place is free, eleven may come.
+    if (std::ssize(account.heroes) >= account.hero_limit) throw Refusal("[[popup_reach_hero_limit]]");
     std::vector<int> drawn;
     if (auto banner = Rules::tables().summonPromoDataList.find(row)) {
         std::int64_t now = DateTimeHelper::getCurrentTimeStamp();
@@ -74,6 +75,12 @@ void summon(RequestContext& context) {
     List heroes;
     for (int hero_id : drawn) heroes.push_back({{"hero_id", hero_id}});
     context.reply["reward"] = context.give({{"hero", std::move(heroes)}});
+}
+
+void share(RequestContext& context) { // a picture of a new hero
+    auto& account = context.me();
+    if (account.since(account.day, "share") == 0) Rules::addMail(account, objectAt(context.rules.world(), "share"));
+    ++account.done["share"];
 }
 
 // Never refused, since the client counts on what it has shown: as many units as the coins allow.
@@ -243,9 +250,10 @@ Value collection(const Rules&, Account& account, const Dict&) {
     return list;
 }
 
-constexpr Topic::Action actions[] = {
-    {"h", "t", manageTeam}, {"h", "l", lock},   {"h", "c", summon},  {"h", "u", upgrade},      {"h", "s", sell},
-    {"h", "d", retire},     {"h", "e", evolve}, {"h", "w", swallow}, {"h", "k", upgradeSkill}, {"h", "m", merge}};
+constexpr Topic::Action actions[] = {{"h", "t", manageTeam}, {"h", "l", lock},    {"h", "c", summon},
+                                     {"h", "u", upgrade},    {"h", "s", sell},    {"h", "d", retire},
+                                     {"h", "e", evolve},     {"h", "w", swallow}, {"h", "k", upgradeSkill},
+                                     {"h", "m", merge},      {"h", "f", share}};
 constexpr Topic::Section sections[] = {{"uh", owned}, {"ut", teams}, {"uc", collection}};
 } // namespace
 

@@ -197,7 +197,12 @@ std::vector<int> Rules::summon(const Dict& extra, int count) {
         weights.push_back(hero->rarity >= 5 ? 3 : hero->rarity == 4 ? 10 : 22);
     }
     std::discrete_distribution<std::size_t> pick(weights.begin(), weights.end());
-    while (!pool.empty() && count-- > 0) drawn.push_back(pool[pick(_chance)]);
+    while (!pool.empty() && std::ssize(drawn) < count) drawn.push_back(pool[pick(_chance)]);
+    // Some banners promise a rare hero among eleven.
+    auto isRare = [](int hero_id) { return tables().heroDataList.find(hero_id)->rarity >= 4; };
+    bool promised = count > 1 && numberAt(extra, "forceGold") != 0;
+    if (promised && std::ranges::none_of(drawn, isRare))
+        if (auto rare = std::ranges::find_if(pool, isRare); rare != pool.end()) drawn.back() = *rare;
     return drawn;
 }
 

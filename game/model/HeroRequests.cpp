@@ -63,12 +63,14 @@ Request<HeroInfoReply> ActionGetHeroInfo(const Dict& sections) {
             }};
 }
 
-Request<std::vector<UserHeroPtr>> ActionHeroSummon(int heroSummonId, int combo, bool isFree, bool isFreeTicket) {
+Request<std::vector<UserHeroPtr>> ActionHeroSummon(int heroSummonId, int combo, bool isFree, bool isFreeTicket,
+                                                   std::map<int, int> items) {
     Dict fields{{"c", "h"}, {"a", "c"}, {"s", heroSummonId}, {"m", combo}};
     if (isFree) fields["f"] = 1;
     if (isFreeTicket) fields["g"] = 1;
     fields["i"] = R"({"us":[]})";
-    return {ActionName::ACTION_HEROSUMMON, std::move(fields), [](const Dict& reply) {
+    return {ActionName::ACTION_HEROSUMMON, std::move(fields), [items = std::move(items)](const Dict& reply) {
+                if (!items.empty()) UserItem::removeItems(items);
                 auto given = ResponseParserHelper::updateReward(reply);
                 ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
                 return given ? std::move(given->heroes) : std::vector<UserHeroPtr>();

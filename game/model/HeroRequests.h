@@ -21,8 +21,10 @@ struct HeroInfoReply {
 };
 Request<HeroInfoReply> ActionGetHeroInfo(const Dict& sections);
 
-// The combo is 10 for ten at once, or 0. The result are the heroes that came.
-Request<std::vector<UserHeroPtr>> ActionHeroSummon(int heroSummonId, int combo, bool isFree, bool isFreeTicket);
+// The combo is 10 for ten at once, or 0. The items that it costs leave the player's things with the reply. The result
+// are the heroes that came.
+Request<std::vector<UserHeroPtr>> ActionHeroSummon(int heroSummonId, int combo, bool isFree, bool isFreeTicket,
+                                                   std::map<int, int> items = {});
 
 // --- Growing. Who is sold, fed or merged and what it costs leave the player's things with the reply.
 

@@ -1,20 +1,26 @@
 #include "game/rewards/NewHero.h"
 
-#include "engine/text/TextStore.h"
-#include "game/ui/GeneralImagePopupController.h"
+#include "game/rewards/ChipSummonLayer.h"
+#include "game/rewards/HeroFirstTimeAppearPopupController.h"
+#include "game/ui/LayerController.h"
+#include "game/ui/PopupZManager.h"
 
-PopupAnswer ShowNewHeroes(const std::vector<HeroDataPtr>& heroDataList) {
-    std::string names;
-    List heroes;
-    for (auto& hero : heroDataList) {
-        names += (names.empty() ? "" : ", ") + localised(hero->name);
-        heroes.push_back({{"hero_id", hero->hero_id}});
-    }
-    return GeneralImagePopupController::Show(Reward(Dict{{Reward::kHero, std::move(heroes)}}), names);
+PopupAnswer ShowNewHeroes(const std::vector<HeroDataPtr>& heroDataList, std::optional<SummonPrice> again) {
+    auto* popup = PopupZManager::Create<HeroFirstTimeAppearPopupController>("HeroFirstTimeAppearPopup");
+    if (!popup) return PopupAnswer::none();
+    popup->popupName = PopupName::POPUP_HERO_FIRST_TIME_APPEAR;
+    popup->heroDataList = heroDataList;
+    popup->again = std::move(again);
+    return PopupZManager::ShowOnce(*popup);
 }
 
 Routine PlayChipSummon(UserHeroPtr summonedHero) {
-    co_await ShowNewHeroes({summonedHero->heroData});
+    auto& layers = LayerController::GetInstance();
+    co_await until([&] { return layers.isAllLayerStaticOrHidden(); });
+    ChipSummonLayer::ChipSummonLayerInfo info;
+    info.summonedHero = std::move(summonedHero);
+    Ref<Layer> cutScene = layers.addLayer("ChipSummonLayer", info);
+    co_await until([&] { return !cutScene && layers.isAllLayerStaticOrHidden(); });
 }
 
 Request<void> ActionFacebookShare() {

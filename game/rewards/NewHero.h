@@ -1,12 +1,14 @@
 #pragma once
 #include "game/model/UserHero.h"
 #include "game/net/Request.h"
+#include "game/rewards/SummonPrice.h"
 #include "game/ui/PopupBaseControllerV2.h"
 
-// Presents heroes that the player has just got, over the whole screen. Whatever ends it is the answer.
+// Presents heroes that the player has just got, over the whole screen. Whatever closes it is the answer: RIGHT if he
+// wants to summon one more, which is only offered with a price.
 //
 //     co_await ShowNewHeroes({hero->heroData});
-PopupAnswer ShowNewHeroes(const std::vector<HeroDataPtr>& heroDataList);
+PopupAnswer ShowNewHeroes(const std::vector<HeroDataPtr>& heroDataList, std::optional<SummonPrice> again = {});
 
 // A hero's chips melt into him, and he is presented. It ends when the screen that played it is back.
 Routine PlayChipSummon(UserHeroPtr summonedHero);

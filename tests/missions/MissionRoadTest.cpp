@@ -13,7 +13,7 @@
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/model/UserGameStatus.h"
-#include "game/ui/GeneralImagePopupController.h"
+#include "game/ui/GeneralPopupController.h"
 #include "game/ui/PopupZManager.h"
 #include "tests/PlayerTest.h"
 
@@ -83,9 +83,9 @@ TEST_F(MissionRoad, LeadsFromTheLandsToABattle) {
 TEST_F(MissionRoad, ResultsShowWhatWasWonAndLeadOn) {
     win(1, {{"item", {{"3001", 2}, {"200004", 3}}}, {"hero", List{{{"hero_id", 17}}}}, {"coin", 120}});
     hub().open("MissionCompleteLayerV2");
-    ASSERT_TRUE(settles("GeneralImagePopup")) << "a new hero is presented";
+    ASSERT_TRUE(settles("HeroFirstTimeAppearPopup")) << "a new hero is presented";
     shot("newHero");
-    PopupZManager::FindPopup<GeneralImagePopupController>()->onCenterBtnClick();
+    world.press(Key::Back);
     ASSERT_TRUE(settles("BtnContainer"));
     shot("results");
     EXPECT_TRUE(has("coinValueLabel", "270"));

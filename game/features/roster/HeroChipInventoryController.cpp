@@ -87,10 +87,9 @@ Routine HeroChipInventoryController::summon(Offer offer) {
         {localised(data->name), std::to_string(offer->requirementItemCount), std::to_string(offer->requirementCoin)});
     if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
     if (!ShopManager::GetInstance().checkUserCoin(offer->requirementCoin)) co_return;
-    auto heroes =
-        co_await ServerConnection::GetInstance().ask(ActionHeroSummon(offer->hero_summon_id, 0, false, false));
+    auto heroes = co_await ServerConnection::GetInstance().ask(ActionHeroSummon(
+        offer->hero_summon_id, 0, false, false, {{offer->requirementItemId, offer->requirementItemCount}}));
     if (!heroes) co_return;
-    UserItem::removeItem(offer->requirementItemId, offer->requirementItemCount);
     if (self) self->show();
     if (heroes->empty()) co_return;
     PopupZManager::CloseAllPopups(true);

@@ -1,0 +1,37 @@
+#include "game/features/summon/HeroSummonLayer.h"
+
+COMPONENT(HeroSummonLayer)
+LOBBY_SCREEN(HeroSummonLayer, {.backKey = BackKey::Home,
+                               .whenBelow = WhenBelow::Refill,
+                               .background = BGTag::SummonHero,
+                               .backButton = false,
+                               .music = "#bgm_2"})
+
+void HeroSummonLayer::init(const LayerInfo& info) {
+    _tabIdx = valuesOf<HeroSummonLayerInfo>(info).tabIdx;
+}
+
+void HeroSummonLayer::Show() {
+    LobbyScreen::Show();
+    updateTabs();
+}
+
+void HeroSummonLayer::OnHideDone() {
+    for (auto& tab : tabs) tab->set(false);
+    LobbyScreen::OnHideDone();
+}
+
+void HeroSummonLayer::updateTabs() {
+    for (auto& tab : tabs) tab->set(false); // also the one that is on: its page looks anew
+    _tabIdx = std::clamp(_tabIdx, 0, static_cast<int>(tabs.size()) - 1);
+    tabs[static_cast<std::size_t>(_tabIdx)]->set(true);
+}
+
+void HeroSummonLayer::summoned(const SummonPromoData& from) {
+    if (from.type == heroSummonController->bannerType) _tabIdx = 0;
+}
+
+void HeroSummonLayer::stayAt(const SummonPromoData& banner) {
+    if (banner.type == heroSummonSpecial2Controller->bannerType) _tabIdx = 1;
+    if (banner.type == heroSummonSpecialController->bannerType) _tabIdx = 2;
+}

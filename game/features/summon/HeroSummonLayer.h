@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/ui/Toggle.h"
+#include "game/features/summon/HeroSummonBaseController.h"
+#include "game/hub/LobbyScreen.h"
+
+// Where heroes are summoned: a banner that always stands, and two kinds that stay for a while
+class HeroSummonLayer : public LobbyScreen {
+public:
+    struct HeroSummonLayerInfo : LayerInfo {
+        int bannerTabIdx = -1; // what the lobby's banner tells; nothing follows from it
+        int tabIdx = 0;
+        FIELDS(HeroSummonLayerInfo, NoFields, bannerTabIdx, tabIdx)
+    };
+    void init(const LayerInfo& info) override;
+    void Show() override;
+    void OnHideDone() override;
+
+    void updateTabs();                          // on the tab where the player is to be, as things are now
+    void summoned(const SummonPromoData& from); // it comes back there …
+    void stayAt(const SummonPromoData& banner); // … or where he summons again
+
+    std::vector<Ref<Toggle>> tabs; // normal, guests, festival
+    Ref<HeroSummonController> heroSummonController;
+    Ref<HeroSummonSpecialController> heroSummonSpecialController, heroSummonSpecial2Controller;
+    FIELDS(HeroSummonLayer, LobbyScreen, tabs, heroSummonController, heroSummonSpecialController,
+           heroSummonSpecial2Controller)
+
+private:
+    int _tabIdx = 0;
+};
