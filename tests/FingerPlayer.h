@@ -34,11 +34,13 @@ private:
         if (PopupQueueController::GetInstance().getCurrentPopup()) return tap("DialogPopup/tapArea");
         if (Way way = shownWay(); !way.empty()) return follow(std::move(way));
         if (PopupZManager::getLatestPopup()) {
-            for (auto* button : {"okButton", "rightButton", "centerBtn", "confirmButton"})
+            for (auto* button : {"okButton", "rightButton", "centerBtn", "confirmButton", "HeroDetailPopup/backBtn"})
                 if (_world.shows(button)) return tap(button);
-            return false;
+            return _world.shows("HeroFirstTimeAppearPopup") && tap("HeroFirstTimeAppearPopup/touchPanel");
         }
         if (_world.shows("CreateUserLayer/confirmBtn")) return fillInProfile();
+        for (auto* button : {"GachaLayer/backBtn", "GachaLayer/gachaButton"}) // a summon says "tap"
+            if (_world.shows(button)) return tap(button);
         return rollAnyDie();
     }
 

@@ -64,6 +64,7 @@ struct TourTest : MissionTest {
                 enterLobby();
                 continue;
             }
+            if (!goesOn) shot("stuck");
             ASSERT_TRUE(goesOn) << "last: " << player.doing << ", finished steps: " << finishedSteps();
             if (!onMission()) return;
             server->calmDown();
