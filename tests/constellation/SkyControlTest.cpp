@@ -128,6 +128,15 @@ TEST_F(SkyControl, TurnsInHalfASecondUnlessAFingerComesDown) {
     EXPECT_EQ(finished, 1);
 }
 
+TEST_F(SkyControl, StaysUprightBeyondTheZenith) {
+    sky.MoveTo({0, 120}, true);
+    run(0.5);
+    glm::quat there = sky.rotation();
+    run(frame);
+    EXPECT_NEAR(std::abs(glm::dot(there, sky.rotation())), 1, 1e-4);
+    EXPECT_NEAR(sky.GetPosition().y, 60, 0.01);
+}
+
 TEST_F(SkyControl, TwoFingersZoom) {
     sky.pinch(20);
     EXPECT_EQ(sky.fieldOfView, 70);

@@ -118,7 +118,7 @@ TEST_F(SkyTest, ANewcomerGetsThroughBothLessons) {
     shot("lesson_9_friends");
     press("requestButton", 4);
     shot("lesson_10_together");
-    press("instantGroupExtractButton");
+    press("instantExtractButton"); // or the other: both cost nothing
     press("GeneralPopup/rightButton", 4);
     press("GeneralImagePopup/okButton", 5);
     shot("lesson_11_list");
@@ -161,6 +161,11 @@ TEST_F(SkyTest, AStarIsFoundLookedAtAndGatheredWithAFriend) {
     shot("extraction");
     press("inviteButtonList[0]", 3);
     shot("invitation");
+    server->next({.errorCode = "2000"}), server->next({.errorCode = "2000"});
+    press("inviteBtn", 4);
+    EXPECT_EQ(server->calmDown(), 0) << "refused, and refused again";
+    answerPopups();
+    press("inviteButtonList[0]", 3);
     press("inviteBtn", 2);
     EXPECT_FALSE(world.tap("inviteBtn")) << "everybody is asked";
     world.press(Key::Back);
@@ -217,7 +222,28 @@ TEST_F(SkyTest, AResultIsToldWhereThePlayerIs) {
     EXPECT_FALSE(world.shows("GeneralImagePopup"));
     restart();
     show("ExtractionLayer");
-    EXPECT_TRUE(world.shows("GeneralImagePopup"));
+    press("GeneralImagePopup/okButton", 5);
+    EXPECT_TRUE(world.shows("ConstellationLayer")) << "where the next star is";
+}
+
+TEST_F(SkyTest, AStarThatEndsWhileThePlayerHesitatesIsHis) {
+    learn();
+    gather(false);
+    for (auto* button : {"stopExtractButton", "instantExtractButton"}) {
+        show("ExtractionLayer");
+        int credit = User::current()->credit;
+        press(button);
+        later(4h);
+        world.run(3);
+        press("GeneralPopup/rightButton", 4); // nothing has come above it
+        shot("hesitated");
+        EXPECT_FALSE(world.shows("GeneralPopup"));
+        press("GeneralImagePopup/okButton", 5);
+        EXPECT_EQ(User::current()->credit, credit);
+        change([](Account& account) { account.power = 10; });
+        restart();
+        gather(false);
+    }
 }
 
 TEST_F(SkyTest, APortalLeadsToAnotherConstellation) {

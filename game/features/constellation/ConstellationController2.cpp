@@ -121,7 +121,7 @@ void ConstellationController2::MoveTo(SkyPlace place, bool animate) {
 void ConstellationController2::turnTo(SkyPlace place) {
     _velocity = {0, 0};
     _stopping = false;
-    _turn = Turn{_rotation, turnTowards(place)};
+    _turn = Turn{_rotation, turnTowards(placeOf(directionOf(place)))}; // upright, also beyond the zenith
 }
 
 void ConstellationController2::SnapTo(int id) {

@@ -43,7 +43,10 @@ void ExtractInvitationPopupController::open() {
 
 void ExtractInvitationPopupController::showPopUp() {
     _extraction = Extraction::running();
-    inviteBtn->setTouchable(false);
+    _friendList.clear();
+    _asked.clear();
+    show();
+    list->emptyLabel->object().setActive(false); // nobody knows yet
     if (_extraction) start(load());
 }
 

@@ -33,6 +33,18 @@ Lesson Extraction::lesson() {
     return known->IsFinishedTutor(Tuto_Step::Finished_STAR_EXTRACTION_GROUP) ? Lesson::Done : Lesson::Together;
 }
 
+std::optional<int> Extraction::priceToFinish(bool group) {
+    auto extraction = running();
+    if (!extraction || (extraction->star.constellationId > 0 && extraction->isFinished())) return {};
+    int price = extraction->GetInstactExtractCost(group);
+    return price >= 0 && (!group || extraction->user_count > 1) ? std::optional(price) : std::nullopt;
+}
+
+bool Extraction::isOpen() {
+    auto extraction = running();
+    return extraction && extraction->star.constellationId > 0 && !extraction->isFinished();
+}
+
 namespace {
 void finishLesson() {
     bool alone = lesson() == Lesson::Alone;
@@ -47,17 +59,17 @@ void finishLesson() {
 } // namespace
 
 Routine Extraction::finish(bool group, std::optional<Reward>& reward, bool refusedIsLearnt) {
-    auto extraction = running();
-    if (!extraction) co_return;
-    int price = extraction->GetInstactExtractCost(group);
-    if (price < 0 || !ShopManager::GetInstance().checkUserCredit(price)) co_return;
+    auto price = priceToFinish(group);
+    if (!price || !ShopManager::GetInstance().checkUserCredit(*price)) co_return;
     auto question =
         localised(group ? "[[popup_constell_direct_complete_group]]" : "[[popup_constell_direct_complete]]");
-    if (co_await GeneralPopupController::Ask(filled(question, {fmt::to_string(price)})) != PopupButton::RIGHT)
+    if (co_await GeneralPopupController::Ask(filled(question, {fmt::to_string(*price)})) != PopupButton::RIGHT)
         co_return;
+    if (!priceToFinish(group)) co_return; // it came to its end while he thought about it
+    auto extraction = running();
     auto& connection = ServerConnection::GetInstance();
-    bool lesson = extraction->star.constellationId < 1;
-    auto end = co_await connection.ask(lesson ? ActionCompleteConstellationTutorial(group)
+    bool lesson = extraction->star.constellationId < 1; // each has its own gift, whoever is to pay
+    auto end = co_await connection.ask(lesson ? ActionCompleteConstellationTutorial(extraction->user_count > 1)
                                               : ActionStarInstantExtract(extraction->user_star_extract_id, group));
     if (end) reward = *end;
     if (lesson && (end || refusedIsLearnt)) finishLesson();
@@ -67,6 +79,7 @@ Routine Extraction::finish(bool group, std::optional<Reward>& reward, bool refus
 Routine Extraction::giveUp(bool& gone) {
     if (co_await GeneralPopupController::Ask("[[popup_constell_giveup]]") != PopupButton::RIGHT) co_return;
     auto extraction = running();
+    if (extraction && !isOpen()) co_return; // its reward is on the way
     gone = !extraction ||
            bool(co_await ServerConnection::GetInstance().ask(ActionStarStopExtract(extraction->user_star_extract_id)));
 }
@@ -93,6 +106,8 @@ Routine ResultWatch::ask(std::optional<ExtractionNotice>& notice) {
     while (isDue()) {
         // The server needs a moment; one whose clock is far behind the device's gets longer.
         co_await seconds(1 + 0.001 * static_cast<double>(DateTimeHelper::localServerTimeDiff()));
+        co_await until([] { return !PopupZManager::getLatestPopup(); }); // the player answers in peace
+        if (!isDue()) co_return;
         auto info = co_await ServerConnection::GetInstance().ask(ActionGetConstellationInfo());
         _asked = info ? _asked + 1 : MAX_RETRY; // a failure was told; the player decides when to come back
         if (info && info->reward_notice) {

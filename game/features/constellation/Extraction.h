@@ -12,16 +12,21 @@ std::string timeLeft(std::int64_t end);           // "1:24:10"; whole days don't
 enum class Lesson { Alone, Together, Done };
 Lesson lesson();
 
-// Ends it at once for crystals, for the player or for everybody who takes part. None if he didn't, or couldn't. A
-// lesson that the server refuses leads home; it may count as learnt.
+// What it costs to end it at once, for the player or for everybody who takes part. Nothing is offered once its time is
+// up; only a lesson ends by the player's hand alone.
+std::optional<int> priceToFinish(bool group);
+bool isOpen(); // friends may still come, and it may be given up
+
+// Ends it at once for crystals. No reward if the player didn't, or couldn't. A lesson that the server refuses leads
+// home; it may count as learnt.
 Routine finish(bool group, std::optional<Reward>& reward, bool refusedIsLearnt = false);
 Routine giveUp(bool& gone);
 // "The star is yours!"
 Routine tell(Reward reward);
 } // namespace Extraction
 
-// Asks the server for the result of a finished extraction: after a short while, and three times at most until the
-// screen is opened anew.
+// Asks the server for the result of a finished extraction: after a short while, when no popup is open, and three times
+// at most until the screen is opened anew.
 class ResultWatch {
 public:
     void reset() { _asked = 0; }

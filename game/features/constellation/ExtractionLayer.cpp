@@ -117,7 +117,7 @@ void ExtractionLayer::OnShowDone() {
     LobbyScreen::OnShowDone();
     if (auto news = std::exchange(_news, {})) {
         news->told();
-        start(Extraction::tell(news->reward));
+        start(userStarExtract ? Extraction::tell(news->reward) : tell(news->reward));
     }
     if (!userStarExtract) return;
     callEachFrame();
@@ -176,20 +176,16 @@ void ExtractionLayer::onFrame() {
     start(awaitResult(), "result");
 }
 
-// What has come to its end can't be hastened or given up any more; only a lesson ends by the player's hand alone.
 void ExtractionLayer::allow() {
-    bool lesson = userStarExtract && userStarExtract->star.constellationId < 1;
-    bool digging = userStarExtract && !userStarExtract->isFinished();
     auto offer = [&](Button& button, Label& label, bool group) {
-        int price = userStarExtract ? userStarExtract->GetInstactExtractCost(group) : UserStarExtract::noPrice;
-        bool offered = (digging || lesson) && price >= 0 && (!group || userStarExtract->user_count > 1);
-        button.setTouchable(offered);
-        label.setText(offered ? fmt::to_string(price) : "---");
+        auto price = Extraction::priceToFinish(group);
+        button.setTouchable(price.has_value());
+        label.setText(price ? fmt::to_string(*price) : "---");
     };
     offer(*instantExtractButton, *instantExtractCreditLabel, false);
     offer(*instantGroupExtractButton, *instantGroupExtractCreditLabel, true);
-    stopExtractButton->setTouchable(digging && !lesson);
-    for (auto& button : inviteButtonList) button->setTouchable(digging && !lesson);
+    stopExtractButton->setTouchable(Extraction::isOpen());
+    for (auto& button : inviteButtonList) button->setTouchable(Extraction::isOpen());
 }
 
 void ExtractionLayer::act(Routine deed) {
@@ -209,16 +205,25 @@ Routine ExtractionLayer::awaitResult() {
     if (notice) {
         notice->told();
         co_await completeExtraction(notice->reward);
-    } else if (!Extraction::running()) // the player has heard of it elsewhere
-        stopDigging("idle00");
+    } else if (userStarExtract && !Extraction::running()) // the player has heard of it elsewhere
+        abandon();
 }
 
 Routine ExtractionLayer::completeExtraction(Reward reward) {
+    auto length = userStarExtract ? static_cast<float>(userStarExtract->end_ts - userStarExtract->start_ts) : 0;
     stopDigging("emo_happy");
-    change<float>([this] { return extractProgressBar->value(); },
-                  [this](float value) { extractProgressBar->setValue(value); }, 0, 1)
-        .target(object())
-        .onEnd([this] { animGaChaTruck->setAnimation("mining02", true); });
+    auto runOut = [this, length](float left) {
+        extractProgressBar->setValue(left);
+        timeLabel->setText(DateTimeHelper::textFromTimeStamp(std::lrint(left * length), "H:mm:ss"));
+    };
+    change<float>([this] { return extractProgressBar->value(); }, runOut, 0, 1).target(object()).onEnd([this] {
+        animGaChaTruck->setAnimation("mining02", true);
+    });
+    co_await tell(std::move(reward));
+}
+
+// "The star is yours!" Then the player finds the next one.
+Routine ExtractionLayer::tell(Reward reward) {
     co_await Extraction::tell(std::move(reward));
     if (OnClickExtractCompletePopUp.empty())
         co_await gotoConstellationLayer();
@@ -229,19 +234,23 @@ Routine ExtractionLayer::completeExtraction(Reward reward) {
 Routine ExtractionLayer::giveUp() {
     bool gone = false;
     co_await Extraction::giveUp(gone);
-    if (gone) stopDigging("idle00");
+    if (gone) abandon();
 }
 
 void ExtractionLayer::stopDigging(std::string_view animation) {
     userStarExtract = nullptr;
     stopRoutine("digging");
     stopRoutine("arrival");
-    timeLabel->setText("0:00:00");
     for (auto& miner : miners)
         if (miner->object().activeSelf()) miner->play(animation);
-    animGaChaTruck->setAnimation("idle00", true);
     for (auto& button : inviteButtonList) button->object().setActive(false);
     allow();
+}
+
+void ExtractionLayer::abandon() {
+    stopDigging("idle00");
+    timeLabel->setText("0:00:00");
+    animGaChaTruck->setAnimation("idle00", true);
 }
 
 Routine ExtractionLayer::gotoConstellationLayer() {

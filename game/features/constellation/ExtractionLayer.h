@@ -69,6 +69,8 @@ private:
     Routine awaitResult();
     Routine completeExtraction(Reward reward);
     void stopDigging(std::string_view animation);
+    void abandon();
+    Routine tell(Reward reward);
     Routine gotoConstellationLayer();
 
     std::shared_ptr<const UserStarExtract> userStarExtract; // as the screen shows it; null once it is over

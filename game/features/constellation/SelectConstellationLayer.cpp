@@ -106,7 +106,7 @@ void SelectConstellationLayer::OnShowDone() {
 }
 
 Routine SelectConstellationLayer::hiding() {
-    SaveLastPosition();
+    if (!runsRoutine("visit")) SaveLastPosition(); // else that has, and has no new place yet
     marker->setEnabled(false);
     co_await LobbyScreen::hiding();
     callEachFrame(false);
@@ -434,9 +434,9 @@ Routine SelectConstellationLayer::celebrate(Reward reward) {
     SetTarget(nullptr);
     markExtraction();
     co_await Extraction::tell(std::move(reward));
+    OnClickExtractCompletePopUp(*this);
     if (_info.constellationId < 1) co_return back(); // the next step waits there
     _sky.SnapToNearestStar();
-    OnClickExtractCompletePopUp(*this);
 }
 
 void SelectConstellationLayer::OnCheckProgress() {

@@ -72,9 +72,8 @@ void UI_ConstellationStarDetail::fill() {
     bool enough = isLesson(*_star) || User::current()->power >= _star->power;
     energyCostLabel->setColour(enough ? Colour{} : Colour{1, 0.55f, 0.5f});
     extractCountLabel->setText(fmt::to_string(_star->GetRemainExtractCount()));
-    auto running = Extraction::running();
-    int price = running ? running->GetInstactExtractCost(false) : -1;
-    instantExtractCreditLabel->setText(price < 0 ? "---" : fmt::to_string(price));
+    auto price = Extraction::priceToFinish(false);
+    instantExtractCreditLabel->setText(price ? fmt::to_string(*price) : "---");
 }
 
 void UI_ConstellationStarDetail::allow() {
@@ -83,10 +82,8 @@ void UI_ConstellationStarDetail::allow() {
     determineButton->setTouchable(GetDetermineCost() && (!running || !running->isExtractingStar(*_star)));
     extractButton->setTouchable(
         lesson || (!running && User::current()->power >= _star->power && _star->GetRemainExtractCount() > 0));
-    if (!running) return;
-    bool digging = !running->isFinished();
-    instantExtractButton->setTouchable((digging || lesson) && running->GetInstactExtractCost(false) >= 0);
-    stopExtractButton->setTouchable(digging && !lesson);
+    instantExtractButton->setTouchable(Extraction::priceToFinish(false).has_value());
+    stopExtractButton->setTouchable(Extraction::isOpen());
 }
 
 Routine UI_ConstellationStarDetail::count() {
