@@ -19,6 +19,8 @@
 #include "game/model/Entries.h"
 #include "game/model/Price.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/model/User.h"
+#include "game/model/UserHeroTeam.h"
 #include "game/net/AssetBundleManager.h"
 #include "game/net/DownloadController.h"
 #include "game/ui/BackGroundZManager.h"
@@ -199,6 +201,16 @@ struct PlayerTest : ServerTest {
                     << (shown ? fmt::format(": locked {}, level {}", shown->locked, shown->level) : ": none")
                     << "; on the server locked " << hero.locked << ", level " << hero.level;
             }
+            for (auto& team : UserHeroTeam::list()) {
+                auto& known = account.teams.at(static_cast<std::size_t>(team->team_id) - 1);
+                int members[] = {known.leader, known.member_1, known.member_2, known.member_3};
+                for (std::size_t i = 0; i < std::size(members); ++i) {
+                    auto member = team->teamHeroDict.find(UserHeroTeam::ownRolls[i]);
+                    EXPECT_EQ(member == team->teamHeroDict.end() ? 0 : member->second->userHeroId, members[i])
+                        << "place " << i << " of team " << team->team_id;
+                }
+            }
+            EXPECT_EQ(User::current()->defaultHeroTeamId, account.defaultTeam);
         });
     }
     void shot(const std::string& name) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/World.h"
 
+#include <cstdint>
 #include <map>
 #include <string>
 
@@ -13,7 +14,14 @@ public:
     virtual ~RewardedVideo() = default;
     static RewardedVideo& GetInstance() { return World::current().service<RewardedVideo>(); }
 
-    virtual void initialise(const std::string& /*userId*/) {}
+    struct Viewer { // the network chooses its videos by this
+        std::string userId, appVersion, deviceModel;
+        bool payment = false;
+        int payment_count = 0;
+        float payment_amount = 0;
+        std::int64_t create_ts = 0;
+    };
+    virtual void initialise(const Viewer&) {}
     virtual bool ready() const { return false; }
     virtual Routine request(std::map<std::string, std::string> /*parameters*/, Offer& offer) {
         co_await nextFrame();

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/World.h"
 
+#include <map>
 #include <string>
 
 // The player's account at a social network. A desktop has none: it is ready at once, and each login fails.
@@ -20,4 +21,13 @@ public:
     virtual bool loggedIn() const { return false; }
     virtual std::string userId() const { return {}; }
     virtual std::string token() const { return {}; }
+
+    struct Answer {
+        std::string error, text; // both JSON
+    };
+    // A call of the network's own service, with a method of HTTP
+    virtual Routine call(std::string /*method*/, std::string /*endpoint*/, std::map<std::string, std::string> /*form*/,
+                         Answer& /*answer*/) {
+        co_await nextFrame();
+    }
 };

@@ -133,6 +133,7 @@ void HeroDetailPopupController::showChips() {
     chipSprite->setSprite("icons", fmt::format("item_{}-icon", chipOfHero + _userHero->heroId));
     bool unlocked = LobbySceneController::GetInstance().isFeatureUnlocked("hero_summon_chip");
     chipSummonBtn->setTouchable(_chips->enabled && unlocked);
+    summonLockSprite->setActive(!unlocked);
     chipValueLabel->setText(fmt::format("[{}]{}[-]/{}", _chips->owned < _chips->needed ? "ff5a4d" : "ffffff",
                                         _chips->owned, _chips->needed));
 }

@@ -44,15 +44,15 @@ public:
     Ref<UI_HeroSkillNode> skillPage;
     Ref<UI_HeroObtainNode> obtainPage;
     Ref<Object> evolvePage;
-    OptionalRef<Object> chipSummonContainer, storyPanel, obtainedContainer;
+    OptionalRef<Object> chipSummonContainer, summonLockSprite, storyPanel, obtainedContainer;
     OptionalRef<Sprite> chipSprite;
     OptionalRef<Label> chipValueLabel, storyLabel, heroObtainedLabel;
     OptionalRef<Button> chipSummonBtn;
     FIELDS(HeroDetailPopupController, PopupBaseControllerV2, heroNoLabel, heroNameLabel, heroRaceLabel, rarityLabel,
            swallowCountLabel, heroHpLabel, heroAttLabel, heroCriticalChanceLabel, heroLevelLabel, cvLabel,
            heroMergeLabel, heroExpBar, starContainer, heroDetailContainer, animateBox, heroInfoNode, walker, light,
-           heroLockToggle, tabs, skillPage, obtainPage, evolvePage, chipSummonContainer, storyPanel, obtainedContainer,
-           chipSprite, chipValueLabel, storyLabel, heroObtainedLabel, chipSummonBtn)
+           heroLockToggle, tabs, skillPage, obtainPage, evolvePage, chipSummonContainer, summonLockSprite, storyPanel,
+           obtainedContainer, chipSprite, chipValueLabel, storyLabel, heroObtainedLabel, chipSummonBtn)
     OPERATIONS(HeroDetailPopupController, PopupBaseControllerV2, onLockBtnToggle, onChipSummonBtnClick)
 
 protected:

@@ -25,5 +25,7 @@ Routine HeroLimitPopupController::Ask(PopupButton* answer, std::string_view leav
         if (answer) *answer = pressed;
         if (pressed == PopupButton::LEFT) end = (co_await ShopManager::GetInstance().buy(ShopUserItem::HeroLimit)).end;
     }
-    if (pressed == PopupButton::CENTER) LobbySceneController::GetInstance().open("HeroInventoryLayer");
+    if (pressed != PopupButton::CENTER) co_return;
+    PopupZManager::CloseAllPopups(true);
+    LobbySceneController::GetInstance().open("HeroInventoryLayer");
 }

@@ -4,6 +4,7 @@
 #include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/hub/LobbySceneController.h"
+#include "game/hub/MissionRoad.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/ThemeHelper.h"
 #include "game/model/Tuto_Data.h"
@@ -74,27 +75,27 @@ void UI_ObtainNode::init(std::string_view key, int id) {
     if (!known) return;
 
     sign->setSprite(source->sign);
-    _screen = source->screen;
+    Dict values;
+    if (key == "hero_summon_random") values = {{"tabIdx", 2}};
+    _go = [screen = source->screen, values] { LobbySceneController::GetInstance().open(screen, values); };
     std::string_view closed; // why nobody gets there now
-    if (key == "hero_summon_random") _values = {{"tabIdx", 2}};
     if (map) {
         descriptionLabel->setText(fmt::format("{} {}", localised(source->text), localised(map->name)));
-        _values = {{"displayThemeID", map->theme_id}};
+        _go = [theme = map->theme_id] { MissionRoad::openTheme(MissionThemeType::None, theme); };
         if (!ThemeHelper::checkMapAvailable(*map)) closed = "[[common_not_open]]";
     }
     if (key == "theme") {
         auto theme = settings->themeList.find(id);
         descriptionLabel->setText(fmt::format("{} - {}", localised(source->text), localised(theme->name)));
-        _values = {{"themeType", toValue(theme->missionThemeType)}};
-        if (!ThemeHelper::checkThemeAvailable(id)) closed = "[[common_event_only]]";
+        _go = [type = theme->missionThemeType] { MissionRoad::openMissions(type); };
+        if (!MissionRoad::validThemeWithLockCheck(id)) closed = "[[common_event_only]]";
     }
     goLabel->setText(localised(closed.empty() ? "[[common_go_button]]" : closed));
-    goButton->setTouchable(closed.empty() && ScreenType::find(_screen));
+    goButton->setTouchable(closed.empty() && ScreenType::find(source->screen));
 }
 
 void UI_ObtainNode::onGoClick() {
-    std::string screen = _screen;
-    Dict values = _values; // the popup takes this row along
+    auto go = _go; // the popup takes this row along
     PopupZManager::CloseAllPopups(true);
-    LobbySceneController::GetInstance().open(screen, values);
+    if (go) go();
 }

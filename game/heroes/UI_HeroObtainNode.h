@@ -33,6 +33,5 @@ public:
     OPERATIONS(UI_ObtainNode, NoOperations, onGoClick)
 
 private:
-    std::string _screen;
-    Dict _values;
+    std::function<void()> _go;
 };

@@ -18,9 +18,12 @@ void UI_ItemIconNode::init(ItemPtr item, int qty) {
     _item = std::move(item);
     bool chip = _item->itemType() == Item::ItemType::Chip;
     iconSprite->setSprite("icons", _item->asset_key + "-icon");
+    bool ticket = _item->itemType() >= Item::ItemType::FreeSummonTicket;
+    iconSprite->object().setScale(ticket ? 0.8f : 1);
     frameSprite->object().setActive(!chip);
     frameSprite->setSprite(Item::getFrameName(*_item));
     bgSprite->object().setActive(!chip);
+    bgSprite->setSprite(_item->itemType() == Item::ItemType::Stone ? Item::getStoneBackgroundName(*_item) : "slot");
     nameLabel->setText(chip ? "" : localised(_item->name));
     infoLabel->setText(fmt::to_string(qty));
 }

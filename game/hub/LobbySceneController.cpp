@@ -68,10 +68,11 @@ bool LobbySceneController::isOpen(std::string_view screen) const {
     return current && current->object().name == screen;
 }
 
-PopupAnswer LobbySceneController::showWebView(std::string url) {
+PopupAnswer LobbySceneController::showWebView(std::string url, PageLinks links) {
     auto* page = PopupZManager::Create<WebviewPopupController>("WebviewPopup");
     if (!page) return PopupAnswer::none();
     page->url = std::move(url);
+    page->leads = links == PageLinks::Lead;
     return PopupZManager::ShowOnce(*page);
 }
 

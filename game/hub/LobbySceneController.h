@@ -7,6 +7,8 @@
 
 #include <deque>
 
+enum class PageLinks { Close, Lead }; // what a page's links to screens do: only promotions lead there
+
 // The hub of all screens outside a battle. Bars, banners, links, tasks and results name a screen as data, and so does
 // everybody else:
 //
@@ -23,8 +25,8 @@ public:
     void push(std::string_view screen, const Dict& values = {});
     void back(); // to the screen before; without one, home
     void home() { open("LobbyLayer"); }
-    bool isOpen(std::string_view screen) const; // it is the current one
-    PopupAnswer showWebView(std::string url);   // a page inside the game, which may lead to screens
+    bool isOpen(std::string_view screen) const;                                   // it is the current one
+    PopupAnswer showWebView(std::string url, PageLinks links = PageLinks::Close); // a page inside the game
 
     // --- Around the screens
     LobbyBars& bars() const;

@@ -67,7 +67,7 @@ void MissionRoad::openTheme(MissionThemeType type, int themeId) {
         auto theme = themeById(themeId);
         if (!theme) return;
         type = theme->missionThemeType;
-        if (!isOpenNow(*theme)) themeId = -1;
+        if (!isOpenNow(*theme) || unlockExpired(themeId)) themeId = -1;
     }
     if (auto feature = featureOf(type); feature.empty() || !tellIfLocked(feature)) openMissions(type, themeId);
 }
@@ -135,7 +135,7 @@ MissionRoad::AgainOrNextAction MissionRoad::OnAgainOrNextBtnClick(const MapData&
         if (auto lacking = map.mapRequirement.shortfall("energy", *energy, map.theme_id))
             return lacking->kind == MapRequireItem::MaxEnergy ? MaxEnergyTooLow : NeedsEnergy;
     if (!map.mapRequirement.checkMapReq(map.theme_id)) return NeedsSomethingElse;
-    hub().push("FriendDetailLayer", {{"map_id", map.map_id}, {"missionThemeType", toValue(type)}});
+    hub().open("FriendDetailLayer", {{"map_id", map.map_id}, {"missionThemeType", toValue(type)}});
     return Nothing;
 }
 

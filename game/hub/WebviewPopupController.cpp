@@ -58,6 +58,7 @@ void WebviewPopupController::onBackBtnClick() {
 }
 
 void WebviewPopupController::leaveFor(std::function<void()> next) {
+    if (!leads) return close(true);
     // After what its opener does then, which is to give it back
     onPopupDidClose = [done = std::move(onPopupDidClose), next = std::move(next)] {
         auto go = next;

@@ -6,6 +6,7 @@
 class WebviewPopupController : public PopupBaseControllerV2 {
 public:
     std::string url;
+    bool leads = false; // to screens; else such a link only closes it
     void onBackBtnClick() override;
 
     Ref<Object> btnClose;

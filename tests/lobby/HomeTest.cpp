@@ -1,8 +1,17 @@
+#include "engine/device/WebPage.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/TouchArea.h"
 #include "game/core/UserDefaultZManager.h"
+#include "game/features/lobby/AccountPopups.h"
+#include "game/features/lobby/BannerStrip.h"
+#include "game/features/lobby/FacebookManager.h"
+#include "game/features/lobby/HomeTeam.h"
+#include "game/features/lobby/UI_ScrollingTextBanner.h"
+#include "game/heroes/HeroSelectorPopupController.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/ScreenLink.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/ThemeBonus.h"
 #include "game/ui/PopupZManager.h"
 #include "tests/PlayerTest.h"
 
@@ -98,4 +107,97 @@ TEST_F(LobbyTest, AFinishedStageOpensItsLocksBeforeThePlayersEyes) {
     EXPECT_NE(known.find("hero_merge"), std::string::npos);
     enter(); // the next time nothing is left to celebrate
     EXPECT_FALSE(world.shows("constellationLock"));
+}
+
+namespace {
+struct Pages final : WebPage {
+    std::vector<std::string> loads;
+    void load(const std::string& address) override { loads.push_back(address); }
+};
+} // namespace
+
+TEST_F(LobbyTest, PromotionsLeftUnseenWaitForTheNextVisit) {
+    auto& pages = static_cast<Pages&>(world.provide<WebPage>(std::make_unique<Pages>()));
+    PromotionList promotions;
+    for (int order : {2, 1, 3}) {
+        Promotion page;
+        page.type = Promotion::PromotionType::Website;
+        page.order = order;
+        page.extraDict = {{"url", fmt::format("page{}", order)}};
+        promotions.push_back(std::make_shared<Promotion>(page));
+    }
+    InfoController::GetInstance().setInstanceInfo(promotions);
+    LocalSettingData settings = *LocalSettingData::current();
+    settings.toggleNewsBoard = true;
+    InfoController::GetInstance().setInstanceInfo(std::make_shared<const LocalSettingData>(settings));
+    enter();
+    world.run(1);
+    EXPECT_EQ(pages.loads, std::vector<std::string>{"page3"});
+    pages.message("move", {{"l", "mail"}}); // it leads elsewhere
+    world.run(3);
+    EXPECT_EQ(shown(), "NotificationLayer");
+    EXPECT_EQ(pages.loads.size(), 1u);
+    hub.home();
+    world.run(3);
+    EXPECT_EQ(pages.loads.size(), 2u);
+    pages.message("close", {});
+    world.run(3);
+    pages.message("close", {});
+    world.run(3);
+    EXPECT_EQ(pages.loads, (std::vector<std::string>{"page3", "page2", "page1"}));
+    EXPECT_FALSE(PopupZManager::getLatestPopup());
+}
+
+TEST_F(LobbyTest, AnotherLeaderStandsAtHomeOnceTheServerKnows) {
+    everyMishap([&] {
+        world.service<Scenes>().load("LobbyScene");
+        world.runUntil([&] { return !shown().empty() || PopupZManager::getLatestPopup(); }, 10);
+        answerPopups();
+        world.run(2);
+        world.root().componentsBelow<HomeTeam>().front()->onClickLobbyHero();
+        world.run(1);
+        auto& list = *world.at("HeroSelectorPopup").component<HeroSelectorPopupController>()->heroes;
+        auto hero = std::ranges::find_if(list.shownHeroes(), [](auto& hero) { return hero->heroId == 16; });
+        list.iconOf((*hero)->userHeroId)->object().component<TouchArea>()->click();
+        world.run(1);
+    });
+}
+
+// Nothing leads to these yet.
+TEST_F(LobbyTest, WhatNobodyOpensYetWorks) {
+    auto& line =
+        *PoolHelper::Spawn<UI_ScrollingTextBanner>(PoolType::UI, "ScrollingText", &UIRoot::GetInstance().scene());
+    line.text = "News";
+    line.checkPos();
+    world.run(2);
+    EXPECT_NEAR(line.labelObj->object().position().x, line.localPos.x - 100, 3);
+    EXPECT_EQ(world.text("textToShow"), "News");
+    line.reset();
+    EXPECT_EQ(line.textToShow->size().x, line.collapsedWidth);
+
+    auto* popup = PopupZManager::Create<LoginOptionPopupController>("BindAccountPopup");
+    auto wish = popup->wish;
+    PopupZManager::ShowOnce(*popup);
+    world.run(1);
+    EXPECT_FALSE(world.shows("supportBtn"));
+    world.tap("BindAccountPopup/fbBtn"); // there is no such network here, and he may choose anew
+    world.run(1);
+    world.tap("BindAccountPopup/directBtn");
+    EXPECT_EQ(wish->with, BindAccountType::Direct);
+
+    FacebookManager::Answer answer{.success = true};
+    world.start(FacebookManager::Get("me", answer));
+    world.run(0.1);
+    EXPECT_FALSE(answer.success);
+
+    ThemeBonus bonus;
+    bonus.themeId = 6;
+    InfoController::GetInstance().setInstanceInfo(ThemeBonusList{std::make_shared<ThemeBonus>(bonus)});
+    auto& banner = *PoolHelper::Spawn<UI_BannerNode>(PoolType::UI, "UI_BannerNode", &UIRoot::GetInstance().scene());
+    Promotion promotion;
+    for (int theme : {6, 7}) {
+        promotion.extraDict = {{"themeId", theme}};
+        banner.show(promotion, false);
+        EXPECT_EQ(banner.eventMark->activeSelf(), theme == 6);
+    }
 }

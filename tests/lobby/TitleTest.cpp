@@ -1,8 +1,12 @@
 // From an empty device to the home, and what the player does about his account on the way
 #include "engine/scene/Scenes.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/features/lobby/LobbyScene.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/features/lobby/NextStage.h"
+#include "game/features/lobby/OptionPopupController.h"
 #include "game/model/User.h"
+#include "game/net/DownloadController.h"
 #include "game/ui/LayerController.h"
 #include "tests/LaunchedGame.h"
 
@@ -18,6 +22,9 @@ struct TitleTest : LaunchedGame {
                    },
                    60) &&
                (world->run(1), true);
+    }
+    void refuseNext() {
+        for (int attempt = 0; attempt < 2; ++attempt) server->next({.errorCode = "2000"});
     }
     void press(const std::string& path) {
         EXPECT_TRUE(world->tap(path)) << path;
@@ -86,6 +93,53 @@ TEST_F(TitleTest, WhateverGoesWrongTheStartButtonIsFreeAgain) {
     EXPECT_TRUE(stands("LobbyLayer"));
 }
 
+TEST_F(TitleTest, AFileThatWentAstrayIsFetchedAgain) {
+    startGame();
+    ASSERT_TRUE(stands("MainMenuLayer"));
+    auto folder = DownloadController::folderOf(DownloadController::DBFile);
+    std::filesystem::remove(std::filesystem::directory_iterator(folder)->path());
+    press("gameStartButton");
+    ASSERT_TRUE(says("GeneralPopup/okButton"));
+    press("GeneralPopup/okButton"); // the launch begins anew
+    ASSERT_TRUE(world->runUntil([&] { return !world->shows("MainMenuLayer"); }, 30));
+    ASSERT_TRUE(stands("MainMenuLayer"));
+    press("gameStartButton");
+    EXPECT_TRUE(stands("LobbyLayer"));
+}
+
+TEST_F(TitleTest, ANewLanguageCountsOnceTheServerKnowsIt) {
+    startGame();
+    ASSERT_TRUE(stands("MainMenuLayer"));
+    std::string start = world->text("gameStartButton");
+    press("gameStartButton");
+    ASSERT_TRUE(stands("LobbyLayer"));
+    press("optionBtn");
+    auto& languages = *world->at("OptionPopup").component<OptionPopupController>()->languagePopupList;
+    languages.choose(1 - languages.index());
+    auto stored = [] {
+        return UserDefaultZManager::GetInstance().Load<std::string>("language", FileType::GlobalDefault);
+    };
+    std::string before = stored();
+    refuseNext();
+    press("confirmBtn");
+    ASSERT_TRUE(says("GeneralPopup/okButton"));
+    press("GeneralPopup/okButton");
+    EXPECT_EQ(stored(), before);
+    press("confirmBtn");
+    ASSERT_TRUE(says("GeneralPopup/okButton"));
+    press("GeneralPopup/okButton");
+    ASSERT_TRUE(stands("MainMenuLayer"));
+    EXPECT_NE(stored(), before);
+    EXPECT_NE(world->text("gameStartButton"), start);
+
+    press("gameStartButton");
+    ASSERT_TRUE(stands("LobbyLayer"));
+    world->root().componentsBelow<LobbyScene>().front()->showLogOutPopup();
+    world->run(1);
+    press("GeneralPopup/rightButton");
+    EXPECT_TRUE(stands("MainMenuLayer"));
+}
+
 TEST_F(TitleTest, WhoWasTornOutOfAMissionDecidesWhetherToGoOn) {
     startGame();
     ASSERT_TRUE(stands("MainMenuLayer"));
@@ -100,6 +154,14 @@ TEST_F(TitleTest, WhoWasTornOutOfAMissionDecidesWhetherToGoOn) {
         ASSERT_TRUE(stands("MainMenuLayer"));
         press("gameStartButton");
         ASSERT_TRUE(says(std::string("GeneralPopup/") + answer));
+        if (answer == std::string("leftButton")) { // the server refuses: he decides anew
+            refuseNext();
+            press("GeneralPopup/leftButton");
+            ASSERT_TRUE(says("GeneralPopup/okButton"));
+            press("GeneralPopup/okButton");
+            press("gameStartButton");
+            ASSERT_TRUE(says("GeneralPopup/leftButton"));
+        }
         press(std::string("GeneralPopup/") + answer);
         if (answer == std::string("rightButton")) EXPECT_TRUE(world->runUntil(fights));
         world->run(5);

@@ -1,8 +1,10 @@
 #include "game/features/roster/HeroInventoryLayer.h"
 #include "game/features/roster/TeamEditLayer.h"
 #include "game/heroes/HeroChanges.h"
+#include "game/heroes/HeroDetail.h"
 #include "game/heroes/HeroSelectorPopupController.h"
 #include "game/hub/LobbySceneController.h"
+#include "game/model/Tuto_Data.h"
 #include "game/ui/PopupZManager.h"
 #include "tests/PlayerTest.h"
 
@@ -124,8 +126,81 @@ TEST_F(Roster, AnEditedTeamIsSavedWhenThePlayerLeaves) {
     EXPECT_EQ(leader(), 16); // taken back
 }
 
+TEST_F(Roster, WhateverGoesWrongClientAndServerAgree) {
+    change([](Account& account) { account.items[200016] = 150; });
+    everyMishap([&] {
+        showZuzu();
+        world.tap("heroLockToggle");
+        world.run(3);
+        world.tap("heroLockToggle");
+        world.tap("retireButton"); // only once the server knows that he isn't locked any longer
+        answer("rightButton");
+    });
+    everyMishap([&] {
+        open("ItemInventoryLayer");
+        world.tap("UI_ChipIconNode");
+        world.run(1);
+        world.tap("chipSummonBtn");
+        answer("rightButton");
+    });
+    everyMishap([&] {
+        open("TeamEditLayer");
+        auto team = *UserHeroTeam::list()[1];
+        team.teamHeroDict = {{UserHeroTeam::JobRoll::Leader, heroOf(16)}};
+        HeroChanges::GetInstance().editTeam(1, team);
+        for (int attempt = 0; attempt < 2; ++attempt) { // the second refusal takes it back
+            LobbySceneController::GetInstance().home();
+            world.run(6);
+            answerPopups();
+        }
+    });
+}
+
+TEST_F(Roster, WhoHasLeftIsNotCalledBackByATap) {
+    showZuzu();
+    auto* list = LayerController::GetInstance().GetLayer<HeroInventoryLayer>()->tableViewController.get();
+    auto* icon = list->iconOf(zuzu);
+    world.tap("retireButton");
+    answer("rightButton");
+    ASSERT_FALSE(heroOf(16));
+    ASSERT_EQ(list->iconOf(zuzu), icon); // his picture still says goodbye
+    icon->object().component<TouchArea>()->click();
+    world.run(1);
+    EXPECT_FALSE(PopupZManager::getLatestPopup());
+    world.run(4);
+    EXPECT_FALSE(list->iconOf(zuzu));
+}
+
+TEST_F(Roster, WhereAHeroComesFromIsATapAway) {
+    change([](Account& account) { account.tutor_step = Tuto_Step::mandatory; });
+    restart();
+    open("HeroInventoryLayer");
+    for (auto [source, screen] : {std::pair("map", "StageLayer"),
+                                  {"theme", "MainMissionLayerV2"},
+                                  {"hero_summon_specific", "ItemInventoryLayer"}}) {
+        HeroData data = *heroOf(1)->heroData;
+        data.sourceDict = {{source, List{1}}};
+        UserHero hero = *heroOf(1);
+        hero.heroData = std::make_shared<HeroData>(data);
+        ShowHeroDetail(std::make_shared<UserHero>(hero), false);
+        world.run(1);
+        world.tap("HeroDetailPopup/tabs[2]");
+        world.run(0.5);
+        EXPECT_TRUE(world.tap("UI_ObtainNode/goButton"));
+        world.run(2);
+        EXPECT_TRUE(LobbySceneController::GetInstance().isOpen(screen)) << source;
+        EXPECT_FALSE(PopupZManager::getLatestPopup());
+        LobbySceneController::GetInstance().open("HeroInventoryLayer");
+        world.run(1);
+    }
+}
+
 TEST_F(Roster, TeamsAreSavedBeforeAnotherPageIsUsed) {
     open("HeroEditLayer");
+    EXPECT_EQ(world.text("teamLabel"), "Team 1");
+    world.tap("rightArrow");
+    world.run(1);
+    EXPECT_EQ(world.text("teamLabel"), "Team 2");
     auto team = *UserHeroTeam::list().front();
     team.teamHeroDict.erase(UserHeroTeam::JobRoll::Member_3);
     HeroChanges::GetInstance().editTeam(0, team);

@@ -1,6 +1,7 @@
 // The road that everybody plays: home, land, stage, helper, team, battle, results, and on.
 #include "game/battle/flow/BattleRoute.h"
 #include "game/core/NumberText.h"
+#include "game/heroes/HeroChanges.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/ui/Loading.h"
@@ -46,11 +47,19 @@ TEST_F(RoadTest, LeadsThroughTheFirstLandIntoTheSecond) {
     ASSERT_TRUE(settles("MissionDetailPopup"));
     world.tap("MissionDetailPopup/teamBtn");
     ASSERT_TRUE(settles("TeamEditLayer"));
+    auto roster = UserHeroList::current();
+    std::vector<UserHeroPtr> heroes(roster->begin(), roster->end());
+    for (int team : {2, 1}) { // the team edited last goes
+        UserHeroTeam edited = *UserHeroTeam::list()[static_cast<std::size_t>(team)];
+        edited.teamHeroDict = {{UserHeroTeam::JobRoll::Leader, heroes.at(static_cast<std::size_t>(team))}};
+        HeroChanges::GetInstance().editTeam(team, edited);
+    }
     world.press(Key::Back);
     ASSERT_TRUE(settles("MissionDetailPopup"));
     world.tap("MissionDetailPopup/confirmBtn_allowContinue");
     for (auto next : {"Mushroom hollow", "The old king's pond", "Edge of the wood"}) {
         goWithFirstHelper();
+        EXPECT_EQ(BattleScene::GetInstance().run->inGameHeroList.front()->userHeroId, heroes[1]->userHeroId);
         win();
         auto user = User::current();
         EXPECT_EQ(world.text("TopBar/coinsLabel"), grouped(user->coin));

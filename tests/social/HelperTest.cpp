@@ -18,12 +18,12 @@ TEST_F(SocialTest, APlayerIsChosenForAStage) {
     server->next({.errorCode = "2000"});
     server->next({.errorCode = "2000"});
     Dict stage{{"map_id", 12}, {"missionThemeType", "Normal"}};
-    hub.push("FriendDetailLayer", stage);
+    hub.open("FriendDetailLayer", stage);
     world.run(8);
     press("GeneralPopup/okButton");
     EXPECT_TRUE(hub.isOpen("SearchFriendLayer")) << "without helpers it goes back";
 
-    hub.push("FriendDetailLayer", stage);
+    hub.open("FriendDetailLayer", stage);
     world.run(3);
     shot("helpers");
     press("players/UI_FriendNode");

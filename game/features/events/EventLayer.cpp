@@ -6,7 +6,7 @@
 #include "game/net/ServerConnection.h"
 
 COMPONENT(EventLayer)
-LOBBY_SCREEN(EventLayer, {.whenBelow = WhenBelow::Refill, .background = BGTag::SummonHero})
+LOBBY_SCREEN(EventLayer, {.whenBelow = WhenBelow::Switch, .background = BGTag::SummonHero})
 
 void EventLayer::onCreated() {
     LobbyScreen::onCreated();

@@ -35,7 +35,7 @@ Routine logInAtNetwork(AccountWishPtr wish) {
 
 void LoginOptionPopupController::showPopUp() {
     *wish = {};
-    supportBtn->setActive(!LocalSettingData::current()->helpShiftURL.empty());
+    supportBtn->setActive(offersHelp && !LocalSettingData::current()->helpShiftURL.empty());
 }
 void LoginOptionPopupController::ShowCS() {
     showFAQs();

@@ -28,7 +28,8 @@ public:
     void ShowCS();
 
     Ref<Object> supportBtn;
-    FIELDS(LoginOptionPopupController, PopupBaseControllerV2, supportBtn)
+    bool offersHelp = true;
+    FIELDS(LoginOptionPopupController, PopupBaseControllerV2, supportBtn, offersHelp)
     OPERATIONS(LoginOptionPopupController, PopupBaseControllerV2, onLoginWithFB, onLoginWithAccount, FBLogin, GameLogin,
                DirectPlay, ShowCS)
 

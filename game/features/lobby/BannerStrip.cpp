@@ -25,8 +25,16 @@ int UI_BannerNode::number(std::string_view key) const {
     return value ? ObjectExtensions::ToInt(*value) : 0;
 }
 
-bool UI_BannerNode::show(const Promotion& promotion) {
+bool UI_BannerNode::hasThemeBonus() const {
+    auto bonuses = InfoController::GetInstance().getInstanceInfo<ThemeBonusList>();
+    if (!bonuses) return false;
+    auto bonus = std::ranges::find(*bonuses, number("themeId"), [](auto& bonus) { return bonus->themeId; });
+    return bonus != bonuses->end() && (*bonus)->eventValid();
+}
+
+bool UI_BannerNode::show(const Promotion& promotion, bool hideMark) {
     _promotion = std::make_shared<Promotion>(promotion);
+    toggleEvent(!hideMark && hasThemeBonus());
     auto* key = promotion.extraDict.if_contains("bannerAssetKey");
     std::string name = key ? ObjectExtensions::ToText(*key) : "";
     return picture->setSprite("banners", name) || UIAtlasManager::SetSprite(name, *picture);
@@ -66,7 +74,7 @@ void UI_BannerNode::openPage() const {
     if (_promotion->url().empty()) return;
     auto address = withAccount(_promotion->url());
     if (_promotion->target() == 1)
-        LobbySceneController::GetInstance().showWebView(address);
+        LobbySceneController::GetInstance().showWebView(address, PageLinks::Lead);
     else
         System::GetInstance().openPage(address);
 }

@@ -9,16 +9,20 @@
 // One banner of the strip
 class UI_BannerNode : public Component {
 public:
-    bool show(const Promotion& promotion); // false if nobody has drawn it
-    void follow() const;                   // where it leads
+    // False if nobody has drawn it. The mark tells of a bonus on its theme.
+    bool show(const Promotion& promotion, bool hideMark = true);
+    void toggleEvent(bool show) { eventMark->setActive(show); }
+    void follow() const; // where it leads
 
     Ref<Sprite> picture;
-    FIELDS(UI_BannerNode, NoFields, picture)
+    Ref<Object> eventMark;
+    FIELDS(UI_BannerNode, NoFields, picture, eventMark)
 
 private:
     void openTheme() const;
     void openPage() const;
     int number(std::string_view key) const;
+    bool hasThemeBonus() const;
     std::shared_ptr<const Promotion> _promotion;
 };
 

@@ -1,6 +1,8 @@
 #include "game/features/lobby/BotBarController.h"
 
+#include "engine/anim/Tween.h"
 #include "game/hub/LobbySceneController.h"
+#include "game/hub/NoticeDot.h"
 #include "game/hub/ScreenLink.h"
 #include "game/model/LocalSettingData.h"
 #include "game/ui/SoundZManager.h"
@@ -12,6 +14,17 @@ namespace {
 void playLobbyMusic() {
     if (!SoundZManager::GetInstance().checkIfBGMIsPlaying("#bgm_2")) SoundZManager::PlayBGM("#bgm_2");
 }
+
+// Red dots within a menu come when it has unfolded.
+std::vector<Widget*> dotsIn(UI_DropUpButton& menu) {
+    std::vector<Widget*> dots;
+    for (auto* dot : menu.panel->object().componentsBelow<NoticeDot>())
+        dots.push_back(dot->object().component<Widget>());
+    return dots;
+}
+void fadeDots(UI_DropUpButton& menu, float alpha, float duration) {
+    for (auto* dot : dotsIn(menu)) fadeTo(*dot, alpha, duration);
+}
 } // namespace
 
 void BotBarController::onCreated() {
@@ -21,12 +34,16 @@ void BotBarController::onCreated() {
     showLock("hero_merge", *heroMergerLock, *heroMergerLockLabel, *heroMergeBtn);
     hub.isFeatureUnlocked("hero_talent"); // its dialog is due as soon as it is open
 
-    for (auto* menu : menus())
+    for (auto* menu : menus()) {
+        for (auto* dot : dotsIn(*menu)) dot->setAlpha(0);
+        menu->toggleShowCompleteCallBack.add(this, [](auto& opened) { fadeDots(opened, 1, 0.2f); });
+        menu->toggleHideCompleteCallBack.add(this, [](auto& closing) { fadeDots(closing, 0, 0.02f); });
         if (auto* button = menu->object().component<Button>())
             button->clicks.add(this, [menu, &hub, sky = button == constellationBtn, this] {
                 if (sky && constellationLock->activeSelf()) return hub.showFeatureLockedPopup("constellation");
                 menu->toggle();
             });
+    }
     for (auto* link : object().componentsBelow<ScreenLink>())
         if (link->screen != "ConstellationLayer") // which has music of its own
             if (auto* button = link->object().component<TouchArea>()) button->clicks.add(this, playLobbyMusic);

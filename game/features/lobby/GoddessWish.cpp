@@ -11,6 +11,7 @@
 COMPONENT(GoddessWish)
 
 void GoddessWish::onCreated() {
+    goddessGoLabel->setText(localised("[[common_go_button]]") + ">>");
     auto& info = InfoController::GetInstance();
     info.watch<User>(this, [this](const User&) { show(); });
     info.watch<Notice>(this, [this](const Notice&) { show(); });

@@ -9,9 +9,9 @@ public:
 
     Ref<Object> goddessDialogContainer, goddessRewardContainer;
     Ref<Sprite> goddessRewardSprtie;
-    Ref<Label> goddessDialogLabel;
+    Ref<Label> goddessDialogLabel, goddessGoLabel;
     FIELDS(GoddessWish, NoFields, goddessDialogContainer, goddessRewardContainer, goddessRewardSprtie,
-           goddessDialogLabel)
+           goddessDialogLabel, goddessGoLabel)
     OPERATIONS(GoddessWish, NoOperations, onGoddessClick)
 
 protected:

@@ -8,6 +8,7 @@
 #include "game/model/HeroRequests.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
+#include "game/ui/SoundZManager.h"
 
 COMPONENT(HomeTeam)
 
@@ -44,7 +45,9 @@ void HomeTeam::show() {
 }
 
 void HomeTeam::onClickLobbyHero() {
-    if (!runsRoutine("leader")) start(changeLeader(), "leader");
+    if (runsRoutine("leader") || !User::current()->getDefaultUserHeroTeam()) return;
+    SoundZManager::Play("#sfx_001");
+    start(changeLeader(), "leader");
 }
 
 Routine HomeTeam::changeLeader() {

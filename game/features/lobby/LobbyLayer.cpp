@@ -1,8 +1,9 @@
 #include "game/features/lobby/LobbyLayer.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/device/Reporting.h"
 #include "engine/device/System.h"
-#include "game/core/InfoWatch.h"
+#include "game/core/InfoController.h"
 #include "game/features/events/EventRecords.h"
 #include "game/features/lobby/NextStage.h"
 #include "game/features/lobby/Tutorial.h"
@@ -61,14 +62,17 @@ void LobbyLayer::onCreated() {
     shopBanner->setActive(settings->toggleShopBanner);
     boardBtn->setActive(!bulletinAddress().empty());
     specialEventLabelContainer->setActive(settings->toggleSpecialEvent && settings->toggleSpecialEvent->value == "1");
-    auto& info = InfoController::GetInstance();
-    auto bonus = info.getInstanceInfo<UserSpecialDailyBonusInfo>();
+    auto bonus = InfoController::GetInstance().getInstanceInfo<UserSpecialDailyBonusInfo>();
     newbieRewardContainer->setActive(bonus && !bonus->url.empty());
     Tutorial::GetInstance().onTutorialCompleted.add(this, [this] { start(showSpecialOffer()); });
-    info.watch<User>(this, [this](const User& user) {
-        buffD1->setActive(user.hasBuff(RewardBuff::D1_REWARD_BUFF));
-        buffD3->setActive(user.hasBuff(RewardBuff::D3_REWARD_BUFF));
-    });
+}
+
+Routine LobbyLayer::followBuffs() { // they also end on their own
+    for (;; co_await seconds(1)) {
+        auto user = User::current();
+        buffD1->setActive(user->hasBuff(RewardBuff::D1_REWARD_BUFF));
+        buffD3->setActive(user->hasBuff(RewardBuff::D3_REWARD_BUFF));
+    }
 }
 
 void LobbyLayer::Show() {
@@ -76,6 +80,7 @@ void LobbyLayer::Show() {
     if (!SoundZManager::GetInstance().checkIfBGMIsPlaying("#bgm_2")) SoundZManager::PlayBGM("#bgm_2");
     if (!std::exchange(_welcomed, true)) SoundZManager::Play("#sfx_1010");
     start(checkEvents());
+    start(followBuffs(), "buffs");
 }
 Routine LobbyLayer::checkEvents() { // it can be pressed once something goes on
     if (!ScreenType::find("EventLayer")) co_return;
@@ -83,7 +88,10 @@ Routine LobbyLayer::checkEvents() { // it can be pressed once something goes on
     auto request = ActionGetEventList();
     request.showLoading = false;
     auto events = co_await ServerConnection::GetInstance().ask(std::move(request), IfRefused::HandBack);
-    if (events) eventButton->setTouchable(std::ranges::any_of(*events, &UserEventData::IsValid));
+    if (!events || std::ranges::none_of(*events, &UserEventData::IsValid)) co_return;
+    eventButton->setTouchable(true);
+    co_await scaleTo(eventButton->object(), 1.2f, 0.15f);
+    co_await scaleTo(eventButton->object(), 1, 0.6f).ease(Ease::OutElastic);
 }
 void LobbyLayer::OnShowDone() {
     LobbyScreen::OnShowDone();
@@ -101,6 +109,7 @@ Routine LobbyLayer::welcome() {
     auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
     if (!tutorial || !tutorial->IsFinishedTutor(Tuto_Step::Finished_DAILY_REWARD)) co_return;
     if (LocalSettingData::current()->toggleNewsBoard) co_await showPromotions();
+    if (leaves()) co_return;
     auto& hub = LobbySceneController::GetInstance();
     hub.queueUnlockDialogs();
     co_await hub.startPendingCoroutines();
@@ -121,11 +130,11 @@ Routine LobbyLayer::showPromotions() {
         shown.pagesLeft = promotionPages();
         if (auto news = bulletinAddress(); shown.pagesLeft.empty() && !news.empty()) co_await hub.showWebView(news);
     }
-    while (!shown.pagesLeft.empty()) { // what he leaves unseen waits for his next visit
-        auto page = shown.pagesLeft.back();
-        auto closed = hub.showWebView(page);
+    while (!shown.pagesLeft.empty() && !leaves()) { // what he leaves unseen waits for his next visit
+        auto closed = hub.showWebView(shown.pagesLeft.back(), PageLinks::Lead);
         shown.pagesLeft.pop_back();
         co_await closed;
+        co_await nextFrame(); // a page may have led elsewhere
     }
 }
 

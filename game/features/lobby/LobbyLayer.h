@@ -33,6 +33,8 @@ private:
     Routine welcome();
     Routine showPromotions();
     Routine showSpecialOffer();
+    Routine followBuffs();
+    bool leaves() const { return layerState != LayerState::STATIC; }
     static int worldBossTheme(); // that is open now; -1: none
     bool _welcomed = false;
 };

@@ -138,6 +138,7 @@ Routine LobbyScene::watchDay() {
         return !somethingCovers() && LayerController::GetInstance().isAllLayerStaticOrHidden() &&
                !hub().isOpen("DrawDailyRewardLayer");
     });
+    logInfo("Client Force Refresh");
     auto answer = GeneralPopupController::Tell("[[popup_force_refresh]]");
     PopupZManager::GetInstance().ENABLE_POPUP = false; // nothing covers it
     co_await answer;

@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/base/AtEnd.h"
+#include "engine/device/Device.h"
 #include "engine/device/Reporting.h"
 #include "engine/device/RewardedVideo.h"
 #include "engine/input/Input.h"
@@ -44,6 +45,21 @@ void enterLobby() {
     Loading::LoadScene("LobbyScene");
 }
 
+void initAdManager() {
+    if (!LocalSettingData::current()->toggleAds) return;
+    auto& world = World::current();
+    auto user = User::current();
+    RewardedVideo::GetInstance().initialise({.userId = std::to_string(user->account_id),
+                                             .appVersion = std::string(ServerConnection::appVersion),
+                                             .deviceModel = world.service<Device>().model,
+                                             .payment = user->payment,
+                                             .payment_count = user->payment_count,
+                                             .payment_amount = user->payment_amount,
+                                             .create_ts = user->create_ts});
+    world.start(AdHelper::GetInstance().requestNewTransaction(std::string(AdHelper::AD_ID_REWARD),
+                                                              std::string(AdHelper::AD_CHANNEL_LOBBY)));
+}
+
 // Whether the device has all that the last lists name
 Routine checkFiles(bool& complete) {
     auto versions = InfoController::GetInstance().getInstanceInfo<ContentVersions>();
@@ -67,11 +83,7 @@ void MainMenuLayer::init(const LayerInfo&) {
     versionLabel->setText(fmt::format("Version: {} P", ServerConnection::appVersion));
     auto user = InfoController::GetInstance().getInstanceInfo<User>();
     accountIdLabel->setText(user ? fmt::format("ID: {}", user->account_id) : "");
-    if (user && LocalSettingData::current()->toggleAds) {
-        RewardedVideo::GetInstance().initialise(std::to_string(user->account_id));
-        world().start(AdHelper::GetInstance().requestNewTransaction(std::string(AdHelper::AD_ID_REWARD),
-                                                                    std::string(AdHelper::AD_CHANNEL_LOBBY)));
-    }
+    if (user) initAdManager();
     TrackingHelper::checkUserPlayProgress(DeviceStep::TitleScreen);
 }
 
@@ -193,11 +205,12 @@ Routine MainMenuLayer::askForPassword(bool create, AccountWishPtr wish) {
 Routine MainMenuLayer::enter(AccountWish wish, bool& entered) {
     bool create = wish.deed == AccountWish::Deed::Create;
     auto reply = co_await server().ask(create ? ActionCreateUser(wish.credentials) : ActionLogin(wish.credentials));
-    TrackingHelper::checkUserPlayProgress(DeviceStep::Login);
     if (!reply) co_return; // the player was told why, and chooses again
+    TrackingHelper::checkUserPlayProgress(DeviceStep::Login);
     co_await enterAccount(std::move(*reply));
     entered = true;
     if (ServerConnection::accessToken().empty()) co_return;
+    initAdManager();
     if (!create) User::checkIfFeatureUnlocked();
     if (!create && User::current()->tutor_complete) {
         Loading::LoadScene("DownloadScene"); // with the account's texts

@@ -131,8 +131,10 @@ void OptionPopupController::showSettings() {
     musicSlider->setValue(volume("music"), false);
     soundSlider->setValue(volume("sound"), false);
     for (auto& slider : {musicSlider, soundSlider})
-        slider->changed.set(
-            [this](float) { SoundZManager::GetInstance().UpdateVolume(soundSlider->value(), musicSlider->value()); });
+        slider->changed.set([this](float) {
+            SoundZManager::GetInstance().UpdateVolume(soundSlider->value(), musicSlider->value());
+            SoundZManager::Play("#sfx_001"); // so loud
+        });
 
     auto& notifications = NotificationZManager::GetInstance();
     for (auto [toggle, type] : notificationSwitches())
@@ -217,7 +219,7 @@ void OptionPopupController::onBoardClick() {
 }
 void OptionPopupController::onTipsBtnClick() {
     Reporting::GetInstance().event("Tips", "Click", "Setting Layer Tips", 0);
-    LobbySceneController::GetInstance().push("TipsLayer");
+    LobbySceneController::GetInstance().open("TipsLayer");
     onBackBtnClick();
 }
 void OptionPopupController::onCreditPageBtnClick() {

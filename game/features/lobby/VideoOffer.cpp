@@ -2,14 +2,17 @@
 
 #include "engine/anim/Tween.h"
 #include "game/core/DateTimeHelper.h"
+#include "game/core/InfoController.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/shop/AdHelper.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/TrackingHelper.h"
+#include "game/net/Notice.h"
 #include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/GeneralImagePopupController.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/PopupZManager.h"
+#include "game/ui/SoundZManager.h"
 
 COMPONENT(VideoOffer)
 
@@ -53,6 +56,19 @@ Routine VideoOffer::scalingRewardGift() {
         co_await scaleTo(*rewardGiftObj, 1.5f, 0.8f).ease(Ease::OutElastic);
         co_await scaleTo(*rewardGiftObj, 1.2f, 0.2f);
         co_await seconds(0.1f);
+    }
+}
+
+Routine VideoOffer::playMascot() {
+    if (!gachaAnimator) co_return;
+    for (bool told = false;;) {
+        auto notice = InfoController::GetInstance().getInstanceInfo<Notice>();
+        bool mail = notice && notice->messageAvailable;
+        if (mail && !std::exchange(told, true)) SoundZManager::Play("#sfx_1003");
+        gachaAnimator->setAnimation(mail ? "idle01C" : "idle01B", true);
+        co_await seconds(2);
+        gachaAnimator->setAnimation("idle00", true);
+        co_await seconds(4);
     }
 }
 

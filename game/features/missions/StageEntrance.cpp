@@ -107,7 +107,7 @@ void StageEntrance::enter(const MapData& map, int world_boss_id) {
     if (!pays(map)) return;
     auto theme = LocalSettingData::current()->themeList.find(map.theme_id);
     auto kind = theme ? theme->missionThemeType : MissionThemeType::Normal;
-    LobbySceneController::GetInstance().push(
+    LobbySceneController::GetInstance().open(
         "FriendDetailLayer",
         {{"map_id", map.map_id}, {"missionThemeType", enumName(kind)}, {"world_boss_id", world_boss_id}});
 }

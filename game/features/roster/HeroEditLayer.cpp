@@ -1,10 +1,15 @@
 #include "game/features/roster/HeroEditLayer.h"
 
+#include "engine/text/TextStore.h"
+#include "game/core/InfoWatch.h"
 #include "game/features/roster/HeroDictionaryLayer.h"
+#include "game/features/roster/HeroInventoryLayer.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/heroes/HeroDetail.h"
+#include "game/hub/LobbySceneController.h"
 #include "game/model/User.h"
 #include "game/purchases/ShopManager.h"
+#include "game/ui/PoolHelper.h"
 
 #include <fmt/format.h>
 
@@ -12,34 +17,101 @@ COMPONENT(HeroEditLayer)
 LOBBY_SCREEN(HeroEditLayer,
              {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap, .backButton = false, .music = "#bgm_2"})
 
-void HeroEditLayer::init(const LayerInfo& info) {
-    auto& heroes = *wareHouseController;
-    heroes.filterGroup = FilterHelper::FilterGroup::HeroEdit;
-    heroes.heroTapped.set([](const UserHeroPtr& hero) { ShowHeroDetail(hero); });
-    TeamEditLayer::init(info);
-    for (std::size_t i = 0; i < hubTabs.size(); ++i)
-        hubTabs[i]->changed.set([this, i] {
-            if (i > 0 && hubTabs[i]->value() && HeroChanges::GetInstance().pending()) start(saveTeams());
-        });
-    auto tab = static_cast<std::size_t>(std::max(0, valuesOf<HeroEditLayerInfo>(info).tabIdx));
-    hubTabs[std::min(tab, hubTabs.size() - 1)]->set(true);
-    showHeroBook(*heroDictionaryController);
+namespace {
+enum Tab : std::size_t { Teams, Heroes, Selling, Book };
 }
 
-Routine HeroEditLayer::saveTeams() {
-    if (!co_await HeroChanges::GetInstance().settle()) hubTabs.front()->set(true); // he may try once more
+void HeroEditLayer::init(const LayerInfo& info) {
+    wareHouseController->filterGroup = FilterHelper::FilterGroup::HeroEdit;
+    bool maySell = LobbySceneController::GetInstance().isFeatureUnlocked("hero_sell") &&
+                   heroSellController->component<HeroListMode>();
+    hubTabs[Selling]->setTouchable(maySell);
+    heroSellLock->setActive(!maySell);
+    createTeams();
+    for (std::size_t i = 0; i < hubTabs.size(); ++i)
+        hubTabs[i]->changed.set([this, i] {
+            if (hubTabs[i]->value()) showTab(i);
+        });
+    auto tab =
+        std::min(static_cast<std::size_t>(std::max(0, valuesOf<HeroEditLayerInfo>(info).tabIdx)), hubTabs.size() - 1);
+    hubTabs[tab]->set(true, false);
+    showTab(tab);
+}
+
+void HeroEditLayer::onStart() {
+    HeroRoster::watch(this, [this] { refresh(); });
+    InfoController::GetInstance().watch<User>(this, [this](const User&) { refresh(); });
+}
+
+void HeroEditLayer::showTab(std::size_t tab) {
+    teamPage->setActive(tab == Teams);
+    warehousePage->setActive(tab == Heroes || tab == Selling);
+    heroSellController->setActive(tab == Selling);
+    heroDictionaryController->object().setActive(tab == Book);
+    if (tab != Teams && HeroChanges::GetInstance().pending()) start(saveFirst());
+    auto& heroes = *wareHouseController;
+    if (tab == Selling)
+        return heroSellController->component<HeroListMode>()->useHeroes(heroes, [self = Ref(this)] {
+            if (self) self->hubTabs[Heroes]->set(true);
+        });
+    heroes.marksOf = nullptr;
+    heroes.spaceBelow = 0;
+    heroes.heroTapped.set([](const UserHeroPtr& hero) { ShowHeroDetail(hero); });
+    heroes.OnComplete.clear();
+    refresh();
+    if (tab == Book) showHeroBook(*heroDictionaryController);
+}
+
+Routine HeroEditLayer::saveFirst() {
+    if (!co_await HeroChanges::GetInstance().settle()) hubTabs[Teams]->set(true); // he may try once more
 }
 
 void HeroEditLayer::refresh() {
-    TeamEditLayer::refresh();
     auto roster = UserHeroList::current();
     heroAmountLabel->setText(fmt::format("{}/{}", roster->size(), User::current()->hero_limit));
     wareHouseController->update({roster->begin(), roster->end()});
+    auto teams = UserHeroTeam::list();
+    for (int i = 0; auto* page = uiGrid->GetChild(i); ++i)
+        if (static_cast<std::size_t>(i) < teams.size()) page->component<UI_TeamEditNode>()->init(*teams[i]);
 }
 
 void HeroEditLayer::onAddClick() {
-    auto buy = [](HeroEditLayer& self) -> Routine {
-        if (co_await ShopManager::GetInstance().buy(ShopUserItem::HeroLimit)) self.refresh();
-    };
-    start(buy(*this));
+    ShopManager::GetInstance().buy(ShopUserItem::HeroLimit);
+}
+void HeroEditLayer::onHeroSellLockClick() {
+    LobbySceneController::GetInstance().showFeatureLockedPopup("hero_sell");
+}
+
+// --- The teams
+
+void HeroEditLayer::createTeams() {
+    PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
+    Object* usual = nullptr;
+    int number = 0;
+    for (auto& team : UserHeroTeam::list()) {
+        auto* page = PoolHelper::Spawn<UI_TeamEditNode>(PoolType::UI, "UI_TeamEditNode", &uiGrid->object());
+        if (!page) return;
+        page->placeTapped.set([this, place = number++](auto jobRoll) { start(changeTeamMember(place, jobRoll)); });
+        if (!usual || team->team_id == User::current()->defaultHeroTeamId) usual = &page->object();
+    }
+    uiGrid->Reposition();
+    pageControl->setTotalPage(number);
+    scrollView->dragStarts.set([this] {
+        for (auto& arrow : {leftArrow, rightArrow}) arrow->setActive(false);
+    });
+    centerOnChild->onCenter.set([this](Object*) { showPage(); });
+    centerOnChild->CenterOn(usual, false);
+    showPage();
+}
+
+void HeroEditLayer::showPage() {
+    int shown = page();
+    teamLabel->setText(fmt::format("{} {}", localised("[[common_team]]"), shown + 1));
+    pageControl->SetCurrentPage(shown);
+    leftArrow->setActive(shown > 0);
+    rightArrow->setActive(shown >= 0 && uiGrid->GetChild(shown + 1));
+}
+
+void HeroEditLayer::turnPage(int way) {
+    if (auto* next = uiGrid->GetChild(page() + way)) centerOnChild->CenterOn(next);
 }

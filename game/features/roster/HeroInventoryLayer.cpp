@@ -62,7 +62,7 @@ void HeroInventoryLayer::OnShowDone() {
 void HeroInventoryLayer::refresh() {
     auto roster = UserHeroList::current();
     amountValueLabel->setText(fmt::format("{}/{}", roster->size(), User::current()->hero_limit));
-    if (_options) return; // it covers the list; whoever retires there leaves it afterwards
+    if (_options || _farewell) return; // it covers the list; whoever retires there leaves it afterwards
     auto members = UserHeroTeam::GetUserHeroIdsFromTeam();
     _heroesInUse = {members.begin(), members.end()};
     tableViewController->update({roster->begin(), roster->end()});
@@ -90,13 +90,18 @@ void HeroInventoryLayer::onHeroSellClick() {
 }
 
 void HeroInventoryLayer::showHeroOptions(const UserHeroPtr& hero) {
+    if (!hero || !UserHeroList::current()->find(hero->userHeroId)) return; // he has just said goodbye
     _options = HeroOptionPopupController::Show(hero);
     if (_options) start(untilClosed(hero->userHeroId));
 }
 
 Routine HeroInventoryLayer::untilClosed(int userHeroId) {
     co_await until([this] { return !_options; });
-    if (!UserHeroList::current()->find(userHeroId)) co_await sayGoodbye(userHeroId);
+    if (!UserHeroList::current()->find(userHeroId)) {
+        _farewell = true;
+        co_await sayGoodbye(userHeroId);
+        _farewell = false;
+    }
     refresh();
 }
 

@@ -47,5 +47,6 @@ private:
     std::set<int> _heroesInUse;
     int _wanted = 0;
     bool _learning = false; // the tutorial's level-up isn't done
+    bool _farewell = false; // somebody's picture still fades in the list
     Ref<HeroOptionPopupController> _options;
 };

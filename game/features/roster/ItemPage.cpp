@@ -27,9 +27,10 @@ std::vector<UserItemPtr> ItemPage::stacks() const {
 }
 
 bool ItemPage::passes(const Item& item) const {
-    constexpr int best = 4; // and whatever is better still
     for (std::size_t i = 0; i < ui_toggle.size() && i < subtypes.size(); ++i)
-        if (ui_toggle[i]->value()) return std::min(item.subtype, best) == subtypes[i];
+        if (ui_toggle[i]->value())
+            return item.subtype == subtypes[i] ||
+                   (lastTakesRest && i + 1 == subtypes.size() && item.subtype > subtypes[i]);
     return true;
 }
 

@@ -14,7 +14,8 @@ public:
     Ref<UIBetterGrid> bGrid;
     Ref<Object> emptyLabel;
     std::vector<int> types, subtypes; // of the page; of each toggle
-    FIELDS(ItemPage, NoFields, ui_toggle, scrollView, bGrid, emptyLabel, types, subtypes)
+    bool lastTakesRest = false;       // the last toggle also stands for higher subtypes
+    FIELDS(ItemPage, NoFields, ui_toggle, scrollView, bGrid, emptyLabel, types, subtypes, lastTakesRest)
 
 protected:
     void onCreated() override;

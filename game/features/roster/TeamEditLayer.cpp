@@ -15,6 +15,41 @@ COMPONENT(TeamEditLayer)
 LOBBY_SCREEN(TeamEditLayer,
              {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap, .backButton = false, .music = "#bgm_2"})
 
+namespace {
+UserHeroTeamPtr teamAt(int teamNum) { // null if there is none
+    auto teams = UserHeroTeam::list();
+    auto index = static_cast<std::size_t>(teamNum);
+    return index < teams.size() ? teams[index] : nullptr;
+}
+} // namespace
+
+Routine changeTeamMember(int teamNum, UserHeroTeam::JobRoll jobRoll) {
+    auto before = teamAt(teamNum);
+    if (!before) co_return;
+    auto hero = co_await PickTeamMember(*before, jobRoll);
+    if (!hero) co_return;
+    UserHeroTeam edited = *before;
+    edited.teamHeroDict.erase(jobRoll);
+    if (*hero) edited.teamHeroDict[jobRoll] = *hero;
+    HeroChanges::GetInstance().editTeam(teamNum, std::move(edited));
+}
+
+Routine changeTeam(int teamNum) {
+    auto before = teamAt(teamNum);
+    if (!before) co_return;
+    auto heroes = co_await PickTeam(*before);
+    if (!heroes) co_return;
+    UserHeroTeam edited = *before;
+    edited.teamHeroDict.clear();
+    for (std::size_t i = 0; i < heroes->size(); ++i)
+        if (auto& hero = (*heroes)[i]) edited.teamHeroDict[UserHeroTeam::ownRolls[i]] = hero;
+    HeroChanges::GetInstance().editTeam(teamNum, std::move(edited));
+}
+
+Routine saveTeams(bool& stays) {
+    stays = HeroChanges::GetInstance().pending() && !co_await HeroChanges::GetInstance().settle();
+}
+
 void TeamEditLayer::init(const LayerInfo&) {
     auto teams = UserHeroTeam::list();
     auto usual = std::ranges::find(teams, User::current()->defaultHeroTeamId, [](auto& team) { return team->team_id; });
@@ -29,7 +64,7 @@ void TeamEditLayer::init(const LayerInfo&) {
             refresh();
         });
     }
-    teamEditNode->placeTapped.set([this](UserHeroTeam::JobRoll jobRoll) { start(change(jobRoll)); });
+    teamEditNode->placeTapped.set([this](UserHeroTeam::JobRoll jobRoll) { start(changeTeamMember(_tabIdx, jobRoll)); });
     refresh();
 }
 
@@ -37,48 +72,9 @@ void TeamEditLayer::onStart() {
     HeroRoster::watch(this, [this] { refresh(); });
 }
 
-UserHeroTeamPtr TeamEditLayer::team() const {
-    auto teams = UserHeroTeam::list();
-    auto index = static_cast<std::size_t>(_tabIdx);
-    return index < teams.size() ? teams[index] : nullptr;
-}
-
 void TeamEditLayer::refresh() {
-    auto shown = team();
+    auto shown = teamAt(_tabIdx);
     teamEditNode->init(shown ? *shown : UserHeroTeam());
-}
-
-Routine TeamEditLayer::change(UserHeroTeam::JobRoll jobRoll) {
-    auto before = team();
-    if (!before) co_return;
-    int tab = _tabIdx;
-    auto hero = co_await PickTeamMember(*before, jobRoll);
-    if (!hero) co_return;
-    UserHeroTeam edited = *before;
-    edited.teamHeroDict.erase(jobRoll);
-    if (*hero) edited.teamHeroDict[jobRoll] = *hero;
-    HeroChanges::GetInstance().editTeam(tab, std::move(edited));
-}
-
-void TeamEditLayer::OnMultipleSelectorClicked() {
-    start(changeAll());
-}
-
-Routine TeamEditLayer::changeAll() {
-    auto before = team();
-    if (!before) co_return;
-    int tab = _tabIdx;
-    auto heroes = co_await PickTeam(*before);
-    if (!heroes) co_return;
-    UserHeroTeam edited = *before;
-    edited.teamHeroDict.clear();
-    for (std::size_t i = 0; i < heroes->size(); ++i)
-        if (auto& hero = (*heroes)[i]) edited.teamHeroDict[UserHeroTeam::ownRolls[i]] = hero;
-    HeroChanges::GetInstance().editTeam(tab, std::move(edited));
-}
-
-Routine TeamEditLayer::leaving(bool& stays) {
-    stays = HeroChanges::GetInstance().pending() && !co_await HeroChanges::GetInstance().settle();
 }
 
 void TeamEditLayer::onBackBtnClick() {

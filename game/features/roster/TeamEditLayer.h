@@ -3,15 +3,22 @@
 #include "game/heroes/UI_TeamEditNode.h"
 #include "game/hub/LobbyScreen.h"
 
+// Ask the player for another hero, or for all of a team, and keep his choice. Teams are named by their places in the
+// list.
+Routine changeTeamMember(int teamNum, UserHeroTeam::JobRoll jobRoll);
+Routine changeTeam(int teamNum);
+// Before he goes elsewhere. He stays if the server refuses them for the first time.
+Routine saveTeams(bool& stays);
+
 // The player's five teams. What he changes is kept when he leaves.
 class TeamEditLayer : public LobbyScreen {
 public:
     struct TeamEditLayerInfo : LayerInfo {};
     void init(const LayerInfo& info) override;
-    Routine leaving(bool& stays) override;
+    Routine leaving(bool& stays) override { return saveTeams(stays); }
     void onBackBtnClick(); // back to the mission that waits for the team, else home
     void onBackKey() override { onBackBtnClick(); }
-    void OnMultipleSelectorClicked();
+    void OnMultipleSelectorClicked() { start(changeTeam(_tabIdx)); }
 
     std::vector<Ref<Toggle>> tabs;
     std::vector<Ref<Label>> tabLabels;
@@ -21,12 +28,8 @@ public:
 
 protected:
     void onStart() override;
-    virtual void refresh();
 
 private:
-    UserHeroTeamPtr team() const; // the shown one; null if there is none
-    Routine change(UserHeroTeam::JobRoll jobRoll);
-    Routine changeAll();
-
+    void refresh();
     int _tabIdx = 0;
 };

@@ -14,7 +14,7 @@
 #include <ranges>
 
 COMPONENT(FriendDetailLayer)
-LOBBY_SCREEN(FriendDetailLayer, {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap})
+LOBBY_SCREEN(FriendDetailLayer, {.whenBelow = WhenBelow::Switch, .background = BGTag::StageMap})
 
 namespace {
 constexpr auto filterGroup = FilterHelper::FilterGroup::FriendDetail;

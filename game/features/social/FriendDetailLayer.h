@@ -6,7 +6,7 @@
 
 // Chooses the helper for a stage, and hands him on to the team's confirmation:
 //
-//     hub.push("FriendDetailLayer", {{"map_id", 12}, {"missionThemeType", "Normal"}});
+//     hub.open("FriendDetailLayer", {{"map_id", 12}, {"missionThemeType", "Normal"}});
 //
 // "MissionDetailLayer" gets the same values, and the player as "userFriend".
 class FriendDetailLayer : public LobbyScreen {
