@@ -46,7 +46,6 @@ struct Options {
     fs::path data;                 // where the player's files are
     std::string player;            // "rich": another one, who owns everything
     std::string at;                // the screen to begin with
-    bool story = false;            // a new player's first minutes; else he begins in the lobby
     std::chrono::seconds later{0}; // that the game's time is ahead of the device's
 };
 
@@ -87,15 +86,13 @@ Options readOptions(int count, char** words) {
             options.player = next();
         else if (word == "--at")
             options.at = next();
-        else if (word == "--story")
-            options.story = true;
         else if (word == "--later")
             options.later = readSpan(next());
         else
             throw std::runtime_error(fmt::format(
                 "unknown option {}\n"
                 "--offscreen --seconds N --shots DIR [--every N] [--show TEMPLATE [--texts DIR]] [--stage N] "
-                "[--data DIR] [--size WxH] [--later 3h] [--player rich] [--at SCREEN] [--story]",
+                "[--data DIR] [--size WxH] [--later 3h] [--player rich] [--at SCREEN]",
                 word));
     }
     return options;
@@ -160,7 +157,8 @@ int run(const Options& options) {
         }
         TapDisplayController::GetInstance(); // from the first touch on
         bool straightOn = options.stage || !options.at.empty() || options.offscreen;
-        if (options.story) world.provide<Tutorial>(std::make_unique<TutorialStory>());
+        if (!straightOn && options.player.empty()) // whoever goes straight on has it behind him
+            world.provide<Tutorial>(std::make_unique<TutorialStory>());
         if (play)
             startLaunch(world, enterTitle);
         else

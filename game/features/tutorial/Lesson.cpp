@@ -25,7 +25,7 @@ Lesson Lesson::read(std::string_view name) {
     auto& files = World::current().service<DataFiles>().byKind["lesson"];
     auto file = files.find(std::string(name));
     Lesson lesson;
-    if (file == files.end() || !fromValue(file->second, lesson) || lesson.steps.empty())
+    if (file == files.end() || !fromValue(file->second, lesson) || lesson.mission.empty())
         throw std::runtime_error("a lesson is missing or malformed");
     return lesson;
 }
@@ -34,5 +34,9 @@ std::shared_ptr<InGameData> Lesson::createRun() const {
     MapData map;
     map.map_id = 1;
     auto start = ActionGameStart(1, 1, map).parse(mission);
-    return start.createRun(MissionThemeType::Normal, 0, {}, -1);
+    auto run = start.createRun(MissionThemeType::Normal, 0, {}, -1);
+    auto& heroes = run->inGameHeroList;
+    for (std::size_t i = 0; i < std::min(figures.size(), heroes.size()); ++i) heroes[i]->asset_key = figures[i];
+    if (!voice.empty()) run->leaderHero()->soundAssetBundleInfo_activeSkill_VO_List_sep_by_space = voice;
+    return run;
 }

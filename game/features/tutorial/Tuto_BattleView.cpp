@@ -6,9 +6,25 @@
 Routine Tuto_BattleView::openBattle(Opening opening) {
     co_await BattleView::openBattle(std::move(opening));
     for (auto& button : {hud().menuButton, hud().remainEnemyBtn}) button->object().setActive(false);
+    leaderToMiddle();
     auto* way = PoolHelper::Spawn<Panel>(PoolType::UI, "TutoSkip", &UIRoot::GetInstance().scene());
     if (auto* button = way ? way->object().componentBelow<Button>() : nullptr)
         button->clicks.add(this, [this] { skip(); });
+}
+
+// He and what belongs to him change places with the third.
+void Tuto_BattleView::leaderToMiddle() {
+    auto& heroes = run().inGameHeroList;
+    auto third = std::ranges::find(heroes, InGame_Hero::Hero_Pos::Member_2, &InGame_Hero::pos);
+    if (third == heroes.end()) return;
+    auto &leader = characters().heroOf(*run().leaderHero()), &other = characters().heroOf(**third);
+    glm::vec2 place = leader.home();
+    leader.setHome(other.home());
+    other.setHome(place);
+    auto &one = *hud().heroInfoContainerList[0], &two = *hud().heroInfoContainerList[2];
+    glm::vec3 slot = one.position();
+    one.setPosition(two.position());
+    two.setPosition(slot);
 }
 
 glm::vec2 Tuto_BattleView::onCanvas(glm::vec3 place) const {

@@ -17,5 +17,6 @@ public:
     void leaveBattle(Next) override { skip(); }
 
 private:
+    void leaderToMiddle();
     glm::vec2 onCanvas(glm::vec3 place) const;
 };

@@ -4,34 +4,26 @@
 #include "game/core/ObjectExtensions.h"
 #include "game/heroes/UI_TeamHeroNode.h"
 #include "game/model/LocalSettingData.h"
-#include "game/model/TrackingHelper.h"
 #include "game/ui/BackGroundZManager.h"
 #include "game/ui/FXLManager.h"
 #include "game/ui/SoundZManager.h"
-#include "game/ui/guide/Tuto_DialogHelper.h"
 
 COMPONENT(Tuto_GachaLayer)
 
 void Tuto_GachaLayer::OnShowDone() {
     Layer::OnShowDone();
     BackGroundZManager::GetInstance().heroDetailBg(BGTag::SummonHero);
-    start(Tuto_DialogHelper::WaitForDialogDone("5.9.1"));
-}
-
-void Tuto_GachaLayer::onDieClick() {
-    if (!runsRoutine("summon") && !_over) start(summon(), "summon");
+    start(summon());
 }
 
 Routine Tuto_GachaLayer::summon() {
     constexpr float spots[] = {-380, -128, 128, 380};
-    TrackingHelper::checkUserPlayProgress(UserStep::Gacha_Dice);
-    pointer->setActive(false);
     SoundZManager::Play("#sfx_051");
-    co_await scaleTo(die->object(), 1.35f, 0.5f);
+    co_await scaleTo(*die, 1.35f, 0.5f);
     FXLManager::playGFX("GFX0165", &object());
     SoundZManager::Play("#sfx_022");
-    co_await scaleTo(die->object(), 0, 0.2f);
-    die->object().setActive(false);
+    co_await scaleTo(*die, 0, 0.2f);
+    die->setActive(false);
     light->setActive(true);
 
     auto settings = LocalSettingData::current();

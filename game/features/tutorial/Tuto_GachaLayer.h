@@ -1,9 +1,7 @@
 #pragma once
-#include "engine/ui/Button.h"
-#include "engine/ui/Sprite.h"
 #include "game/ui/Layer.h"
 
-// The first summon: the player taps a die, and the heroes come out who were promised to him. They are his already.
+// The first summon: the wishing die opens, and the player meets the heroes who are his already.
 class Tuto_GachaLayer : public Layer {
 public:
     void init(const LayerInfo&) override {}
@@ -11,11 +9,8 @@ public:
     void onBackKey() override {}
     bool over() const { return _over; }
 
-    Ref<Button> die;
-    Ref<Object> heroes, pointer, light;
-    FIELDS(Tuto_GachaLayer, Layer, die, heroes, pointer, light)
-    OPERATIONS(Tuto_GachaLayer, Layer, onDieClick)
-    void onDieClick();
+    Ref<Object> die, heroes, light;
+    FIELDS(Tuto_GachaLayer, Layer, die, heroes, light)
 
 private:
     Routine summon();

@@ -39,7 +39,7 @@ public:
 
 protected:
     void generateGridInfoMap(int comboQuota) override {
-        auto& drawn = _lesson.comingDice();
+        auto drawn = _lesson.takeDrawnDice();
         if (drawn.empty()) return DiceController::generateGridInfoMap(comboQuota);
         for (int z = 0; z < std::ssize(drawn); ++z)
             for (int x = 0; x < std::ssize(drawn[static_cast<std::size_t>(z)]); ++x) {
@@ -105,10 +105,13 @@ private:
         co_await seconds(0.4f);
         auto alive = run.allAlivesInGameEnemyList();
         auto third = std::ranges::find(alive, InGame_Enemy::Enemy_Pos::P_3, &InGame_Enemy::pos);
-        if (third != alive.end() && !chosen()) _guide.emplace(view.markOn(**third));
-        co_await until([=, this] { return chosen() || inputStarted() || (_guide && _guide->over()); });
+        _guide.emplace(view.markOn(third != alive.end() ? **third : *alive.front()));
+        co_await until([=, this] { return chosen() || _guide->over(); });
         _guide.reset();
-        if (chosen()) co_await say(lesson().step().done);
+        view.panToEnemies(false);
+        if (!chosen()) co_return;
+        lesson().learnt();
+        co_await say(lesson().step().done);
     }
 
     // The leader's skill opens by itself, and again if the player closes it.
@@ -125,6 +128,7 @@ private:
             _guide.reset();
             if (waitsForPlayer()) co_await seconds(0.5f);
         }
+        lesson().learnt();
     }
 
     std::optional<Guide> _guide;
@@ -149,6 +153,7 @@ Tuto_GameController::Tuto_GameController(InGameData& run, BattleServices& servic
     : GameController(run, services, view),
       view(view),
       _lesson(std::move(lesson)) {
+    _drawnDice = step().board;
     view.skip = [this] { leave(); };
     replaceState<StartGame_GameState, Tuto_StartGame_GameState>();
     replaceState<TurnStart_GameState, Tuto_TurnStart_GameState>();
@@ -162,24 +167,25 @@ std::unique_ptr<DiceController> Tuto_GameController::makeBoard(const IntRect& zo
 }
 
 Routine Tuto_GameController::firstWords() {
-    _layingOut = false;
     enableInput(false, true);
     co_await say("1.3 1.3.0");
 }
 
 Routine Tuto_GameController::layOut() {
-    _layingOut = true;
-    Routine shown = activeSkill_resetAllDices();
-    _layingOut = false;
+    _drawnDice = step().board;
     _laidOut = true;
-    co_await std::move(shown);
+    co_await activeSkill_resetAllDices();
 }
 
 Routine Tuto_GameController::prepareTurn() {
     TutorialStory::setPhase(step().phase);
-    TrackingHelper::checkUserPlayProgress(static_cast<UserStep>(step().track));
     if (!step().board.empty() && !_laidOut) co_await layOut();
     co_await say(step().says);
+    if (step().begun) TrackingHelper::checkUserPlayProgress(static_cast<UserStep>(step().begun));
+}
+
+void Tuto_GameController::learnt() {
+    if (step().learnt) TrackingHelper::checkUserPlayProgress(static_cast<UserStep>(step().learnt));
 }
 
 bool Tuto_GameController::judgeMove() {
@@ -192,7 +198,9 @@ bool Tuto_GameController::judgeMove() {
         start(tryAgain());
         return false;
     }
+    if (step().task == Task::Roll) learnt();
     if (_step + 1 < _lesson.steps.size()) ++_step;
+    _drawnDice = step().refill;
     _laidOut = false;
     return true;
 }

@@ -11,9 +11,10 @@ public:
 
     Tuto_BattleView& view;
     const LessonStep& step() const { return _lesson.steps[_step]; }
-    const std::vector<std::string>& comingDice() const { return _layingOut ? step().board : step().refill; }
+    std::vector<std::string> takeDrawnDice() { return std::exchange(_drawnDice, {}); } // that the board gets next
     Routine firstWords();
     Routine prepareTurn(); // the board of this step, and what is said about it
+    void learnt();         // what this step teaches
     bool judgeMove();      // goes on to the next step, or has the turn tried again
     void leave();
 
@@ -27,6 +28,7 @@ private:
 
     Lesson _lesson;
     std::size_t _step = 0;
-    bool _layingOut = true, _laidOut = true; // the first board comes with the battle
+    std::vector<std::string> _drawnDice;
+    bool _laidOut = true; // the first board comes with the battle
     bool _leaving = false;
 };

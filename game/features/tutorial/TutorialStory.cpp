@@ -5,7 +5,6 @@
 #include "game/core/SerializationZManager.h"
 #include "game/features/tutorial/LobbyTour.h"
 #include "game/features/tutorial/Tuto_GameController.h"
-#include "game/features/tutorial/Tuto_MapScene.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
@@ -31,7 +30,6 @@ private:
 
 TutorialStory::TutorialStory() {
     auto& scenes = World::current().service<Scenes>();
-    scenes.define("Tuto_MapScene", [](Object& scene) { scene.add<Tuto_MapScene>(); });
     scenes.define("Tuto_GameScene", [this](Object& scene) { openBattle(scene); });
 }
 
@@ -41,6 +39,11 @@ void TutorialStory::openBattle(Object& scene) {
     _services = std::make_unique<LessonServices>();
     auto& view = scene.add<Tuto_BattleView>();
     scene.add<Tuto_GameController>(*_run, *_services, view, std::move(lesson)).startBattle();
+}
+
+std::string TutorialStory::phase() {
+    auto known = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    return known ? known->current_phase : "";
 }
 
 void TutorialStory::setPhase(std::string phase) {

@@ -12,7 +12,8 @@ public:
     Routine begin(bool& done) override;
     Routine joinLobby() override;
 
-    static void setPhase(std::string phase); // where in the story he is; forgotten when the program ends
+    static std::string phase(); // where in the story he is; forgotten when the program ends
+    static void setPhase(std::string phase);
 
 private:
     void openBattle(Object& scene);

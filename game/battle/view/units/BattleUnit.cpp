@@ -36,11 +36,15 @@ constexpr float sizeFactors[] = {1, 1, 1.5f, 2}; // by display size
 void BattleUnit::init(BattleView& view, InGame_Character& character, glm::vec2 home, int displaySize) {
     battle = &view;
     _character = &character;
-    _home = home;
-    object().setPosition({home, 0});
+    setHome(home);
     _panel = &object().add<Panel>();
     resetDepth();
     setupSpineObj(character.asset_key, displaySize);
+}
+
+void BattleUnit::setHome(glm::vec2 home) {
+    _home = home;
+    object().setPosition({home, 0});
 }
 
 void BattleUnit::setupSpineObj(const std::string& assetKey, int displaySize) {

@@ -25,6 +25,7 @@ public:
     Object& body() const { return *_2dTrans; } // the figure's ground; displays scale and shrink it
     SkeletonAnimation& skeleton() const { return *_spineObj; }
     glm::vec2 home() const { return _home; }
+    void setHome(glm::vec2 home);
     glm::vec2 size() const;                            // of the figure on the field
     glm::vec2 boneOffset(std::string_view bone) const; // from its ground, on the field
 

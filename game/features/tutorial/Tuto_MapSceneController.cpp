@@ -1,0 +1,218 @@
+#include "game/features/tutorial/Tuto_MapSceneController.h"
+
+#include "engine/device/Reporting.h"
+#include "engine/scene/World.h"
+#include "game/battle/flow/BattleRoute.h"
+#include "game/battle/flow/EndGameTempData.h"
+#include "game/core/InfoController.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/features/tutorial/Lesson.h"
+#include "game/features/tutorial/Tuto_GachaLayer.h"
+#include "game/features/tutorial/TutorialStory.h"
+#include "game/model/TrackingHelper.h"
+#include "game/model/Tuto_Data.h"
+#include "game/model/User.h"
+#include "game/ui/BackGroundZManager.h"
+#include "game/ui/DialogPopup.h"
+#include "game/ui/FXLManager.h"
+#include "game/ui/LayerController.h"
+#include "game/ui/Loading.h"
+#include "game/ui/PopupZManager.h"
+#include "game/ui/SoundZManager.h"
+#include "game/ui/UIRoot.h"
+#include "game/ui/guide/Guide.h"
+#include "game/ui/guide/Tuto_DialogHelper.h"
+
+COMPONENT(Tuto_MapSceneController)
+
+namespace {
+constexpr const char* tutorialMap = "35"; // counts as explored and won, whatever was seen of it
+constexpr int campfire = 5, scoutsPlace = 2;
+
+void playOnScreen(std::string_view effect, glm::vec2 place) {
+    auto* playing = FXLManager::playGFX(effect, &UIRoot::GetInstance().scene());
+    if (playing) playing->object().setPosition({place, 0});
+}
+} // namespace
+
+Routine Tuto_MapSceneController::enter() {
+    BackGroundZManager::GetInstance().heroDetailBg(BGTag::StageMap);
+    LayerController::GetInstance().init();
+    SoundZManager::PlayBGM("#bgm_4");
+    enableInput(false);
+    std::string phase = TutorialStory::phase();
+    bool atCamp = phase == "4.1" || phase == "4.2";
+    _inGameData = Lesson::read(atCamp ? "camp" : "firstBattle").createRun();
+    generateDistricts();
+    if (atCamp) {
+        _character = placeFigure("#tutorial_story-spine", campfire);
+    } else {
+        for (auto* district : DistrictBoard::countedDistricts(*_inGameData->map))
+            if (district->districtId != battleground)
+                _inGameData->exploratedDistrictIdList.push_back(district->districtId);
+        generateCharacter();
+        const District& lair = *_inGameData->map->GetDistrict(enemiesDistrict());
+        BossZone boss;
+        boss.displayAssetKey = lair.inGameEnemyList.at(1)->asset_key;
+        generateBossAtDistrict(lair, boss);
+    }
+    onDistrictExlporated();
+    co_await nextFrame();
+    Loading::Hide();
+    if (phase == "4.1") {
+        LayerController::GetInstance().addLayer("CreateUserLayer", Layer::LayerInfo());
+    } else if (phase == "4.2") {
+        co_await wishingDie();
+        co_await summon();
+        co_await farewell();
+    } else {
+        co_await opening();
+    }
+}
+
+void Tuto_MapSceneController::onDistrictExlporated() {
+    DistrictBoard::explore(*_inGameData);
+    setDistrictsActive();
+}
+
+int Tuto_MapSceneController::enemiesDistrict() const {
+    return districtNode(battleground)->district().neighbourDistrictId.front();
+}
+
+Routine Tuto_MapSceneController::walkTo(int districtId) {
+    onDistrictNodeBtnClick(*districtNode(districtId));
+    co_await until([this] { return !isMoving(); });
+}
+
+// --- The way to the first battle
+
+Routine Tuto_MapSceneController::showStartUpCard() {
+    auto& card = *startUpCard->component<Panel>();
+    startUpCard->setActive(true);
+    if (auto* effect = FXLManager::playGFX("GFX0106", &UIRoot::GetInstance().scene())) effect->setSortingOrder(100);
+    co_await seconds(4.7);
+    co_await fadeTo(card, 0, 0.6f);
+    startUpCard->setActive(false);
+}
+
+Routine Tuto_MapSceneController::opening() {
+    TrackingHelper::checkUserPlayProgress(UserStep::GodBattle_Story_Begin);
+    mapCamera->size = canvasSize.y; // from afar
+    start(showStartUpCard());
+    co_await seconds(2.5);
+    auto arrival = start(walkTo(battleground));
+    co_await seconds(1);
+    zoomTo(1, 2.5f);
+    skipBtn->setActive(true);
+    co_await seconds(1.5);
+    playOnScreen("GFX0103", {-148, -512});
+    co_await arrival;
+
+    auto &here = *districtNode(battleground), &lair = *districtNode(enemiesDistrict());
+    scrollTo({(placeOf(here).x + placeOf(lair).x) / 2, placeOf(here).y}, 0.5f);
+    co_await seconds(0.5);
+    playOnScreen("GFX0104", {220, 644});
+    skipBtn->setActive(false);
+    co_await seconds(1);
+    co_await Tuto_DialogHelper::WaitForDialogDone("1.2");
+    goBattle();
+}
+
+void Tuto_MapSceneController::goBattle() {
+    TrackingHelper::checkUserPlayProgress(UserStep::Enter_GodBattle);
+    TutorialStory::setPhase("1.3");
+    Loading::LoadScene("Tuto_GameScene", {.opaqueBG = true});
+}
+
+// --- The wishing die, and who sleeps in it
+
+Routine Tuto_MapSceneController::act(std::string animation) {
+    auto track = _character ? _character->setAnimation(animation, false) : nullptr;
+    if (!track) co_return;
+    track->events.add(this, [this](auto& event) { onAnimationEvent(event); });
+    co_await seconds(track->animation->duration);
+}
+
+void Tuto_MapSceneController::onAnimationEvent(const std::string& event) {
+    if (event == "event00_zoomout") zoomTo(1, 1);
+    if (!event.starts_with("play_gfx")) return;
+    auto* effect =
+        FXLManager::playGFX(event == "play_gfx00" || event == "play_gfx04" ? "GFX0066" : "GFX0067", mapBodyPanel);
+    if (effect) effect->object().setWorldPosition(_character->bonePosition("Gfxhelper"));
+}
+
+Routine Tuto_MapSceneController::wishingDie() {
+    TrackingHelper::checkUserPlayProgress(UserStep::Gacha_Stroy_Begin);
+    skipBtn->setActive(true);
+    start(playEffect("GFX0063", 0));
+    co_await seconds(0.5);
+    co_await act("2.1");
+    _character->setAnimation("2.1loop", true);
+    co_await Tuto_DialogHelper::WaitForDialogDone("5.9");
+    co_await act("2.2");
+    _character->setAnimation("2.2loop", true);
+    dieButton->setActive(true);
+    dieButton->setWorldPosition(_character->bonePosition("DICE00_B00"));
+    co_await Tuto_DialogHelper::WaitForDialogDone("5.9.1");
+    while (!_dieTapped) {
+        auto& root = UIRoot::GetInstance();
+        glm::vec2 place(root.object().toLocal(dieButton->worldPosition()) - root.canvas());
+        Guide guide(GuideMark{.tag = "wishing die", .finger = {place}});
+        co_await until([&, this] { return _dieTapped || guide.over(); });
+    }
+    dieButton->setActive(false);
+}
+
+Routine Tuto_MapSceneController::summon() {
+    TrackingHelper::checkUserPlayProgress(UserStep::Gacha_Dice);
+    skipBtn->setActive(false);
+    mapCamera->object().setActive(false);
+    Ref<Tuto_GachaLayer> show(
+        static_cast<Tuto_GachaLayer*>(LayerController::GetInstance().addLayer("Tuto_GachaLayer", Layer::LayerInfo())));
+    co_await until([show] { return !show || show->over(); });
+    if (show) show->object().setActive(false);
+    BackGroundZManager::GetInstance().heroDetailBg(BGTag::StageMap);
+    mapCamera->object().setActive(true);
+}
+
+// --- To the lobby
+
+Routine Tuto_MapSceneController::farewell() {
+    for (auto* district : DistrictBoard::countedDistricts(*_inGameData->map))
+        _inGameData->exploratedDistrictIdList.push_back(district->districtId);
+    _inGameData->currentDistrictId = scoutsPlace;
+    setDistrictsActive();
+    centreOn((placeOf(*districtNode(campfire)) + placeOf(*districtNode(scoutsPlace))) * 0.5f);
+    if (_character) _character->setAnimation("2.5loop", true);
+    placeFigure("#hero_21-spine", scoutsPlace); // who goes ahead
+    co_await Tuto_DialogHelper::WaitForDialogDone("5.10");
+    co_await seconds(1);
+    co_await walkTo(gate);
+}
+
+void Tuto_MapSceneController::endGame(bool playTransition) {
+    auto& info = InfoController::GetInstance();
+    auto& files = UserDefaultZManager::GetInstance();
+    files.Save(100, tutorialMap, FileType::MapExploration);
+    files.Save(true, tutorialMap, FileType::MapCompletion);
+    auto record = std::make_shared<EndGameTempData>(EndGameTempData::of(*_inGameData));
+    if (auto tutorial = info.getInstanceInfo<Tuto_Data>()) record->gainedReward = tutorial->completeTutoReward;
+    info.setInstanceInfo(std::move(record));
+    _gameEndApiSuccess = true; // the server knows nothing of this map
+    if (playTransition)
+        start(playEndTransistion(), "exit");
+    else
+        Loading::LoadScene("LobbyScene");
+}
+
+void Tuto_MapSceneController::onSkipBtnClick() {
+    bool beforeBattle = TutorialStory::phase() == "1.1";
+    skipBtn->setActive(false);
+    stopRoutines();
+    PopupZManager::CloseAllPopups(true);
+    DialogPopup::CloseDialog();
+    if (!beforeBattle) return endGame(false);
+    Reporting::GetInstance().event("", "Skip", "Tutorial Part2", 0);
+    TutorialStory::setPhase("4.1");
+    Loading::LoadScene("Tuto_MapScene");
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "game/features/map/MapSceneController.h"
+#include "game/ui/Layer.h"
+
+// The board between the parts of the story. The phase says which part begins: the way to the first battle, the profile,
+// or the wishing die with the first heroes and the way to the lobby.
+class Tuto_MapSceneController : public MapSceneController {
+public:
+    static constexpr int battleground = 238, gate = 8; // where the first way leads, and the last one
+
+    void onSkipBtnClick();
+    void on4_4DiceClick() { _dieTapped = true; }
+
+    Ref<Object> skipBtn, dieButton, startUpCard;
+    FIELDS(Tuto_MapSceneController, MapSceneController, skipBtn, dieButton, startUpCard)
+    OPERATIONS(Tuto_MapSceneController, MapSceneController, onSkipBtnClick, on4_4DiceClick)
+
+    void setZoneCursor(UI_DistrictNode&) override {} // nobody chooses his way here
+    void onDistrictExlporated() override;            // nothing of this run is saved
+    void reachedEndDistrict() override { endGame(true); }
+    void goBattle() override;
+
+protected:
+    Routine enter() override;
+
+private:
+    Routine opening();
+    Routine showStartUpCard();
+    Routine wishingDie();
+    Routine summon();
+    Routine farewell();
+    int enemiesDistrict() const; // the first neighbour of the battleground
+    Routine walkTo(int districtId);
+    // Plays a part of the story character's, and waits for its end.
+    Routine act(std::string animation);
+    void onAnimationEvent(const std::string& event);
+    void endGame(bool playTransition);
+
+    Ref<SkeletonAnimation> _character; // of the story
+    bool _dieTapped = false;
+};
