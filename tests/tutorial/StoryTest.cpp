@@ -49,6 +49,10 @@ struct StoryTest : PlayerTest {
     }
     Tuto_GameController* lesson() { return world.root().componentBelow<Tuto_GameController>(); }
     bool isHome() { return world.shows("LobbyLayer") && !Loading::IsActive(); }
+    void skip(const char* button) {
+        ASSERT_TRUE(player->playUntil([&] { return world.shows(button); })) << phase() << ", " << player->doing;
+        EXPECT_TRUE(world.tap(button));
+    }
     bool comesHome() {
         bool home = player->playUntil([&] { return isHome(); });
         EXPECT_TRUE(home) << phase() << ", " << player->doing;
@@ -73,6 +77,59 @@ TEST_F(StoryTest, WhoeverFollowsTheFingerComesHome) {
     change([](Account& account) {
         EXPECT_EQ(account.zodiac, 3);
         EXPECT_TRUE(account.tutor_complete && account.tutor_step & Tuto_Step::Finished_DEMO);
+    });
+}
+
+TEST_F(StoryTest, WhoeverHasSeenEnoughComesHomeToo) {
+    begin();
+    skip("Tuto_MapScene/skipBtn/button");
+    ASSERT_TRUE(reaches("4.1"));
+    change([](Account& account) { EXPECT_EQ(account.tutor_step, 0); }); // he may see it another time
+    skip("Tuto_MapScene/skipBtn/button");
+    ASSERT_TRUE(comesHome());
+}
+
+TEST_F(StoryTest, TheBattleEndsOnceHoweverItEnds) {
+    begin();
+    ASSERT_TRUE(reaches("1.3.1"));
+    auto& run = lesson()->inGameData;
+    run.leaderHero()->updateCurrentHp(1 - run.leaderHero()->currentHp()); // defeated, they get up again
+    ASSERT_TRUE(reaches("1.4"));
+    ASSERT_TRUE(reaches("1.7"));
+    for (auto& enemy : run.inGameEnemyList) enemy->updateCurrentHp(1 - enemy->currentHp()); // too early
+    ASSERT_TRUE(reaches("4.1"));
+    EXPECT_TRUE(player->playUntil([&] { return world.shows("CreateUserLayer"); }));
+
+    restart();
+    begin();
+    skip("TutoSkip/button");
+    ASSERT_TRUE(reaches("4.1"));
+    EXPECT_TRUE(comesHome());
+}
+
+// The program may end anywhere on the way.
+TEST_F(StoryTest, GoesOnSensiblyAfterARestart) {
+    struct {
+        const char *endsAt, *beginsAt;
+    } constexpr cases[] = {{"1.3", "1.1"}, {"1.8", "1.1"}, {"4.1", "4.1"}, {"4.2", ""}};
+    for (auto& [endsAt, beginsAt] : cases) {
+        SCOPED_TRACE(endsAt);
+        begin();
+        ASSERT_TRUE(reaches(endsAt));
+        restart();
+        begin();
+        world.run(0.5);
+        EXPECT_EQ(phase(), beginsAt);
+    }
+}
+
+// Whatever happens to a request, the player gets on.
+TEST_F(StoryTest, NoRequestKeepsHimFromHome) {
+    everyMishap([&] {
+        begin();
+        skip("Tuto_MapScene/skipBtn/button");
+        skip("Tuto_MapScene/skipBtn/button");
+        EXPECT_TRUE(comesHome());
     });
 }
 

@@ -7,6 +7,9 @@ Routine Tuto_BattleView::openBattle(Opening opening) {
     co_await BattleView::openBattle(std::move(opening));
     for (auto& button : {hud().menuButton, hud().remainEnemyBtn}) button->object().setActive(false);
     leaderToMiddle();
+    for (auto& child : hud().object().children()) // a beginner has no use for most of what lies over a battle
+        if (child->name != "diceTimer" && child->name != "comboContainer" && child->name != "heroActiveSkillTrigger")
+            child->setScale(0);
     auto* way = PoolHelper::Spawn<Panel>(PoolType::UI, "TutoSkip", &UIRoot::GetInstance().scene());
     if (auto* button = way ? way->object().componentBelow<Button>() : nullptr)
         button->clicks.add(this, [this] { skip(); });

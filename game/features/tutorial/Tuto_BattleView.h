@@ -7,6 +7,8 @@ class Tuto_BattleView : public BattleView {
 public:
     std::function<void()> skip; // the player has seen enough
 
+    void showTeam() { hud().team->object().setScale(1); } // its skills and hit points
+
     // Places of the battle for the finger
     GuideMark markOn(const std::vector<IntVector2>& way, const std::vector<IntVector2>& free) const;
     GuideMark markOn(const InGame_Enemy& enemy) const;

@@ -116,6 +116,7 @@ private:
 
     // The leader's skill opens by itself, and again if the player closes it.
     Routine useSkill() {
+        lesson().view.showTeam();
         auto* leader = run.leaderHero();
         leader->updateActiveSkillCD(-leader->activeSkill_Current_CD);
         auto& hud = lesson().view.hud();

@@ -75,6 +75,13 @@ void Tuto_MapSceneController::onDistrictExlporated() {
     setDistrictsActive();
 }
 
+void Tuto_MapSceneController::setDistrictsActive() {
+    MapSceneController::setDistrictsActive();
+    for (auto& [id, district] : _inGameData->map->districtDict) // no district asks to be looked at
+        if (auto* node = districtNode(id); node->iconType() == DistrictIconType::Normal)
+            node->setIcon(DistrictIconType::Null);
+}
+
 int Tuto_MapSceneController::enemiesDistrict() const {
     return districtNode(battleground)->district().neighbourDistrictId.front();
 }

@@ -17,6 +17,7 @@ public:
 
     void setZoneCursor(UI_DistrictNode&) override {} // nobody chooses his way here
     void onDistrictExlporated() override;            // nothing of this run is saved
+    void setDistrictsActive() override;
     void reachedEndDistrict() override { endGame(true); }
     void goBattle() override;
 
