@@ -1,5 +1,4 @@
 // A new player's first minutes
-#include "game/battle/flow/GameStates.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/features/tutorial/Tuto_GameController.h"
 #include "game/features/tutorial/TutorialStory.h"
@@ -10,6 +9,10 @@
 #include "tests/PlayerTest.h"
 
 namespace {
+struct StoryAlone : TutorialStory { // without the tour, whose finger holds the back key
+    Routine joinLobby() override { return {}; }
+};
+
 struct StoryTest : PlayerTest {
     std::optional<FingerPlayer> player;
     int picture = 0;
@@ -24,7 +27,7 @@ struct StoryTest : PlayerTest {
         restart();
     }
     void begin() { // as from the title
-        world.provide<Tutorial>(std::make_unique<TutorialStory>());
+        world.provide<Tutorial>(std::make_unique<StoryAlone>());
         world.at("Main Camera").setActive(false); // the scenes bring their own
         player.emplace(world);
         player->before = [this](auto& deed) { shot(fmt::format("{:02}-{}-{}", picture++, phase(), nameOf(deed))); };
@@ -39,13 +42,6 @@ struct StoryTest : PlayerTest {
     std::string phase() const {
         auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
         return tutorial ? tutorial->current_phase : "";
-    }
-    // Pictures of what plays by itself
-    void watch(const char* name, int count, double every = 1) {
-        for (int i = 0; i < count; ++i) {
-            world.run(every);
-            shot(fmt::format("{}-{:02}", name, i));
-        }
     }
     Tuto_GameController* lesson() { return world.root().componentBelow<Tuto_GameController>(); }
     bool isHome() { return world.shows("LobbyLayer") && !Loading::IsActive(); }
@@ -100,6 +96,7 @@ TEST_F(StoryTest, TheBattleEndsOnceHoweverItEnds) {
     ASSERT_TRUE(reaches("4.1"));
     EXPECT_TRUE(player->playUntil([&] { return world.shows("CreateUserLayer"); }));
 
+    change([](Account& account) { account.tutor_step = 0; }); // somebody else, who skips it
     restart();
     begin();
     skip("TutoSkip/button");
@@ -133,11 +130,12 @@ TEST_F(StoryTest, NoRequestKeepsHimFromHome) {
     });
 }
 
-TEST_F(NewDeviceTest, LeadsFromTheTitleIntoTheStoryAndHome) {
+TEST_F(NewDeviceTest, LeadsFromTheTitleThroughTheStoryIntoTheTour) {
     startGame(enterTitle);
     world->provide<Tutorial>(std::make_unique<TutorialStory>());
     ASSERT_TRUE(says("gameStartButton"));
     world->tap("gameStartButton");
     FingerPlayer player(*world);
     EXPECT_TRUE(player.playUntil([&] { return world->shows("LobbyLayer") && !Loading::IsActive(); })) << player.doing;
+    EXPECT_TRUE(player.playUntil([&] { return world->shows("HeroOptionPopup"); })) << player.doing;
 }
