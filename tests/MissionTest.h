@@ -7,8 +7,8 @@
 // A player whose missions are won for him
 struct MissionTest : PlayerTest {
     static bool onMission() { return BattleScene::GetInstance().run != nullptr; }
-    void winMission() { // as the battle tells the server and the lobby
-        auto run = BattleScene::GetInstance().run;
+    void winMission() { report(BattleScene::GetInstance().run); }
+    void report(std::shared_ptr<InGameData> run) { // as won, to the server and the lobby
         GameServices services(ServerConnection::GetInstance(), SerializationZManager::GetInstance());
         auto record = EndGameTempData::of(*run);
         RequestOutcome outcome;

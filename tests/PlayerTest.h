@@ -133,6 +133,13 @@ struct PlayerTest : ServerTest {
     }
     void disconnect() { ServerConnection::GetInstance().address = "https://127.0.0.1:1"; }      // nobody is there
     void change(const std::function<void(Account&)>& change) { server->change(token, change); } // on the server
+    void give(const std::function<void(Account&)>& gifts) { // there, and the client hears of it
+        change(gifts);
+        Dict reply = ask({{"i", {{"us", List()}, {"ui", List()}, {"uh", List()}}}}).at("i").as_object();
+        ResponseParserHelper::updateUserInfo(reply);
+        ResponseParserHelper::updateUserItem(reply);
+        ResponseParserHelper::updateUserHeroes(reply, false);
+    }
     void later(std::chrono::seconds time) { // the server's clock and the game's
         server->moveClock(time);
         DateTimeHelper::setLocalServerTime(DateTimeHelper::getCurrentTimeStamp() + time.count());

@@ -19,13 +19,6 @@ struct Growth : PlayerTest {
         auto hero = std::ranges::find(*roster, hero_id, [](auto& hero) { return hero->heroId; });
         return hero == roster->end() ? nullptr : *hero;
     }
-    void give(const std::function<void(Account&)>& gifts) {
-        change(gifts);
-        Dict reply = ask({{"i", {{"us", List()}, {"ui", List()}, {"uh", List()}}}}).at("i").as_object();
-        ResponseParserHelper::updateUserInfo(reply);
-        ResponseParserHelper::updateUserItem(reply);
-        ResponseParserHelper::updateUserHeroes(reply, false);
-    }
     void showHero(int hero_id) {
         open("HeroInventoryLayer");
         LayerController::GetInstance().GetLayer<HeroInventoryLayer>()->showHeroOptions(heroOf(hero_id));

@@ -1,6 +1,4 @@
 #include "game/battle/flow/BattleRequests.h"
-#include "game/battle/flow/BattleRoute.h"
-#include "game/battle/flow/GameServices.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/features/missions/MainMissionLayerV2.h"
 #include "game/features/missions/MissionCompleteLayer.h"
@@ -15,10 +13,10 @@
 #include "game/model/UserGameStatus.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/PopupZManager.h"
-#include "tests/PlayerTest.h"
+#include "tests/MissionTest.h"
 
 namespace {
-struct MissionRoad : PlayerTest {
+struct MissionRoad : MissionTest {
     LobbySceneController& hub() { return LobbySceneController::GetInstance(); }
 
     MissionRoad() { // past the tour
@@ -42,13 +40,7 @@ struct MissionRoad : PlayerTest {
         world.start(play());
         ASSERT_TRUE(world.runUntil([&] { return run != nullptr; }, 10));
         run->allChestGainedReward = Reward(std::move(finds));
-        GameServices services(ServerConnection::GetInstance(), SerializationZManager::GetInstance());
-        auto record = EndGameTempData::of(*run);
-        RequestOutcome outcome;
-        world.start(services.endMission(MissionReport::won(*run), record, outcome));
-        ASSERT_TRUE(world.runUntil([&] { return outcome.success; }, 10));
-        InfoController::GetInstance().setInstanceInfo(std::move(record));
-        rememberProgress(*run);
+        report(run);
     }
 };
 

@@ -6,16 +6,8 @@
 
 namespace {
 struct Summon : PlayerTest {
-
     Summon() {
         give([](Account& account) { account.tutor_step = Tuto_Step::mandatory; });
-    }
-    void give(const std::function<void(Account&)>& gifts) {
-        change(gifts);
-        Dict reply = ask({{"i", {{"us", List()}, {"ui", List()}, {"uh", List()}}}}).at("i").as_object();
-        ResponseParserHelper::updateUserInfo(reply);
-        ResponseParserHelper::updateUserItem(reply);
-        ResponseParserHelper::updateUserHeroes(reply, false);
     }
     static std::size_t heroes() { return UserHeroList::current()->size(); }
     bool comes(std::string_view path) { // and nothing moves any more

@@ -1,7 +1,5 @@
 // The tour through the lobby, as somebody takes it who only follows the finger
 #include "game/features/tutorial/TutorialStory.h"
-#include "game/hub/LobbyScreen.h"
-#include "game/model/MissionRequests.h"
 #include "game/model/Tuto_Data.h"
 #include "game/ui/widgets/WidgetEventZManager.h"
 #include "tests/FingerPlayer.h"
@@ -45,11 +43,6 @@ struct TourTest : MissionTest {
         auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
         return tutorial ? tutorial->tutor_step : 0;
     }
-    bool missesSummon() { // its screen isn't there yet
-        return !ScreenType::find("HeroSummonLayer") && world.shows("LobbyLayer") &&
-               !(finishedSteps() & Tuto_Step::Finished_FIRST_DRAW) &&
-               UserDefaultZManager::GetInstance().Load<bool>("3", FileType::MapCompletion);
-    }
     static bool finishedAll() { return (finishedSteps() & Tuto_Step::mandatory) == Tuto_Step::mandatory; }
     // Until the farewell, or until this holds
     void follow(const std::function<bool()>& holds = [] { return false; }) {
@@ -58,12 +51,7 @@ struct TourTest : MissionTest {
             if (shots) shot(fmt::format("{:03}-{}", picture++, deed.substr(deed.rfind('/') + 1, 4)));
         };
         while (!saidFarewell && !holds()) {
-            bool goesOn = player.playUntil([&] { return saidFarewell || holds() || onMission() || missesSummon(); });
-            if (missesSummon()) {
-                ServerConnection::GetInstance().sendQuietly(ActionUpdateTutorialStep(Tuto_Step::Finished_FIRST_DRAW));
-                enterLobby();
-                continue;
-            }
+            bool goesOn = player.playUntil([&] { return saidFarewell || holds() || onMission(); });
             if (!goesOn) shot("stuck");
             ASSERT_TRUE(goesOn) << "last: " << player.doing << ", finished steps: " << finishedSteps();
             if (!onMission()) return;

@@ -40,6 +40,12 @@ std::optional<int> Extraction::priceToFinish(bool group) {
     return price >= 0 && (!group || extraction->user_count > 1) ? std::optional(price) : std::nullopt;
 }
 
+void Extraction::offerToFinish(Button& button, Label& price, bool group) {
+    auto credit = priceToFinish(group);
+    button.setTouchable(credit.has_value());
+    price.setText(credit ? fmt::to_string(*credit) : "---");
+}
+
 bool Extraction::isOpen() {
     auto extraction = running();
     return extraction && extraction->star.constellationId > 0 && !extraction->isFinished();

@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
 #include "game/features/constellation/ConstellationRequests.h"
 #include "game/ui/PopupBaseControllerV2.h"
 
@@ -15,6 +17,7 @@ Lesson lesson();
 // What it costs to end it at once, for the player or for everybody who takes part. Nothing is offered once its time is
 // up; only a lesson ends by the player's hand alone.
 std::optional<int> priceToFinish(bool group);
+void offerToFinish(Button& button, Label& price, bool group);
 bool isOpen(); // friends may still come, and it may be given up
 
 // Ends it at once for crystals. No reward if the player didn't, or couldn't. A lesson that the server refuses leads

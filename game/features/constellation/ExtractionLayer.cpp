@@ -177,13 +177,8 @@ void ExtractionLayer::onFrame() {
 }
 
 void ExtractionLayer::allow() {
-    auto offer = [&](Button& button, Label& label, bool group) {
-        auto price = Extraction::priceToFinish(group);
-        button.setTouchable(price.has_value());
-        label.setText(price ? fmt::to_string(*price) : "---");
-    };
-    offer(*instantExtractButton, *instantExtractCreditLabel, false);
-    offer(*instantGroupExtractButton, *instantGroupExtractCreditLabel, true);
+    Extraction::offerToFinish(*instantExtractButton, *instantExtractCreditLabel, false);
+    Extraction::offerToFinish(*instantGroupExtractButton, *instantGroupExtractCreditLabel, true);
     stopExtractButton->setTouchable(Extraction::isOpen());
     for (auto& button : inviteButtonList) button->setTouchable(Extraction::isOpen());
 }
