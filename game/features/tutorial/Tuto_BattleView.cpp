@@ -10,9 +10,15 @@ Routine Tuto_BattleView::openBattle(Opening opening) {
     for (auto& child : hud().object().children()) // a beginner has no use for most of what lies over a battle
         if (child->name != "diceTimer" && child->name != "comboContainer" && child->name != "heroActiveSkillTrigger")
             child->setScale(0);
-    auto* way = PoolHelper::Spawn<Panel>(PoolType::UI, "TutoSkip", &UIRoot::GetInstance().scene());
-    if (auto* button = way ? way->object().componentBelow<Button>() : nullptr)
+    for (auto* enemy : characters().enemies()) enemy->info().object().setScale(0);
+    _wayOut = PoolHelper::QuickSpawn(PoolType::UI, "TutoSkip", &UIRoot::GetInstance().scene());
+    if (auto* button = _wayOut ? _wayOut->componentBelow<Button>() : nullptr)
         button->clicks.add(this, [this] { skip(); });
+}
+
+void Tuto_BattleView::lookAtEnemies(bool look) {
+    panToEnemies(look);
+    ui().setColorLayerEnabled(false, 0); // the guide's cover is dark enough
 }
 
 // He and what belongs to him change places with the third.
@@ -36,14 +42,14 @@ glm::vec2 Tuto_BattleView::onCanvas(glm::vec3 place) const {
 }
 
 GuideMark Tuto_BattleView::markOn(const std::vector<IntVector2>& way, const std::vector<IntVector2>& free) const {
-    auto at = [this](float x, float z) { return onCanvas(ui().fromBoardToUI({x, 0.5f, z})); };
+    auto at = [this](float x, float y, float z) { return onCanvas(ui().fromBoardToUI({x, y, z})); };
     GuideMark mark{.tag = "dice", .finger = {}, .gesture = Tuto_Arrow::ArrowType::Point};
-    for (auto& cell : way) mark.finger.push_back(at(static_cast<float>(cell.x), static_cast<float>(cell.z)));
+    for (auto& cell : way) mark.finger.push_back(at(static_cast<float>(cell.x), 0.5f, static_cast<float>(cell.z)));
     Rect hole{mark.finger.front(), mark.finger.front()};
-    for (auto& cell : free)
+    for (auto& cell : free) // whole dice: from the foot in front to the upper edge behind
         for (float x : {-0.5f, 0.5f})
-            for (float z : {-0.5f, 0.5f}) {
-                glm::vec2 corner = at(static_cast<float>(cell.x) + x, static_cast<float>(cell.z) + z);
+            for (float up : {-0.5f, 0.5f}) {
+                glm::vec2 corner = at(static_cast<float>(cell.x) + x, up, static_cast<float>(cell.z) + up);
                 hole = {glm::min(hole.min, corner), glm::max(hole.max, corner)};
             }
     mark.hole = hole;
@@ -52,9 +58,7 @@ GuideMark Tuto_BattleView::markOn(const std::vector<IntVector2>& way, const std:
 
 GuideMark Tuto_BattleView::markOn(const InGame_Enemy& enemy) const {
     auto& unit = characters().enemyOf(enemy);
-    glm::vec3 ground = unit.object().worldPosition();
-    glm::vec2 size = unit.size();
-    glm::vec2 from = onCanvas(ui().fromFieldToUI(ground - glm::vec3(size.x / 2, 0, 0)));
-    glm::vec2 to = onCanvas(ui().fromFieldToUI(ground + glm::vec3(size.x / 2, size.y, 0)));
-    return {.tag = "enemy", .finger = {(from + to) / 2.f}, .hole = Rect{from, to}};
+    glm::vec3 ground = unit.object().worldPosition(), half(unit.size().x * 0.6f, 0, 0), up(0, unit.size().y, 0);
+    glm::vec2 from = onCanvas(ui().fromFieldToUI(ground - half)), to = onCanvas(ui().fromFieldToUI(ground + half + up));
+    return {.tag = "enemy", .finger = {glm::mix(from, to, glm::vec2(0.5f, 0.3f))}, .hole = Rect{from, to}}; // its belly
 }

@@ -8,6 +8,7 @@ public:
     std::function<void()> skip; // the player has seen enough
 
     void showTeam() { hud().team->object().setScale(1); } // its skills and hit points
+    void lookAtEnemies(bool look);
 
     // Places of the battle for the finger
     GuideMark markOn(const std::vector<IntVector2>& way, const std::vector<IntVector2>& free) const;
@@ -17,8 +18,10 @@ public:
     Routine announceMission() override { return {}; }
     Routine offerContinue(int, Reward, bool&) override { return {}; } // he goes on in any case
     void leaveBattle(Next) override { skip(); }
+    void hideWayOut() { _wayOut->setActive(false); }
 
 private:
     void leaderToMiddle();
     glm::vec2 onCanvas(glm::vec3 place) const;
+    Ref<Object> _wayOut;
 };

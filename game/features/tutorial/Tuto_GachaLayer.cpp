@@ -5,10 +5,22 @@
 #include "game/heroes/UI_TeamHeroNode.h"
 #include "game/model/LocalSettingData.h"
 #include "game/ui/BackGroundZManager.h"
-#include "game/ui/FXLManager.h"
-#include "game/ui/SoundZManager.h"
+#include "game/ui/PoolHelper.h"
 
 COMPONENT(Tuto_GachaLayer)
+
+void Tuto_GachaLayer::init(const LayerInfo&) {
+    auto settings = LocalSettingData::current();
+    int number = 0;
+    for (int usual : {6, 11, 1, 16}) {
+        auto* wanted = settings->newbieHeroDict.if_contains("newbie_hero_" + std::to_string(++number));
+        auto hero = settings->heroDataList.find(wanted ? ObjectExtensions::ToInt(*wanted) : usual);
+        if (hero) _heroes.push_back(hero);
+    }
+    stage->prepare(_heroes);
+    stage->showDie(); // the player has tapped it already
+    heroes->setActive(false);
+}
 
 void Tuto_GachaLayer::OnShowDone() {
     Layer::OnShowDone();
@@ -18,34 +30,29 @@ void Tuto_GachaLayer::OnShowDone() {
 
 Routine Tuto_GachaLayer::summon() {
     constexpr float spots[] = {-380, -128, 128, 380};
-    SoundZManager::Play("#sfx_051");
-    co_await scaleTo(*die, 1.35f, 0.5f);
-    FXLManager::playGFX("GFX0165", &object());
-    SoundZManager::Play("#sfx_022");
-    co_await scaleTo(*die, 0, 0.2f);
-    die->setActive(false);
-    light->setActive(true);
-
-    auto settings = LocalSettingData::current();
-    for (int i = 0; i < std::ssize(spots); ++i) {
-        auto* wanted = settings->newbieHeroDict.if_contains("newbie_hero_" + std::to_string(i + 1));
-        auto hero = wanted ? settings->heroDataList.find(ObjectExtensions::ToInt(*wanted)) : nullptr;
-        auto* node = hero ? PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", heroes) : nullptr;
-        if (!node) continue;
-        node->initByHeroData(*hero);
-        auto& figure = node->object();
-        figure.setPosition({spots[i], 0, 0});
-        figure.setScale(0);
-        scaleTo(figure, 1.5f, 0.3f).target(figure);
-        sequence()
-            .append(moveBy(figure, {0, -30, 0}, 0.5f))
-            .append(moveBy(figure, {0, 30, 0}, 0.5f))
-            .loops(-1)
-            .id(&figure)
-            .target(figure);
-        SoundZManager::Play("#sfx_026");
-        co_await seconds(0.35f);
-    }
+    co_await stage->fade(0);
+    co_await stage->burst({{"#sfx_015", 0.5f}, {"#sfx_016", 1.5f}, {"#sfx_017", 1.3f}});
+    auto reveal = [this] {
+        stage->clear();
+        heroes->setActive(true);
+        for (std::size_t i = 0; i < _heroes.size(); ++i) introduce(*_heroes[i], spots[i]);
+    };
+    co_await stage->blink(reveal, {1, 1, 1});
     co_await seconds(2.5f);
     _over = true;
+}
+
+void Tuto_GachaLayer::introduce(const HeroData& hero, float place) {
+    auto* node = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", heroes);
+    if (!node) return;
+    node->initByHeroData(hero);
+    auto& figure = node->object();
+    figure.setPosition({place, 0, 0});
+    figure.setScale(1.5f);
+    sequence()
+        .append(moveBy(figure, {0, -30, 0}, 0.5f))
+        .append(moveBy(figure, {0, 30, 0}, 0.5f))
+        .loops(-1)
+        .id(&figure)
+        .target(figure);
 }

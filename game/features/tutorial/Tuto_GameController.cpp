@@ -30,7 +30,7 @@ Routine say(std::string tags) {
     for (auto& tag : LessonStep::words(tags)) co_await Tuto_DialogHelper::WaitForDialogDone(tag);
 }
 
-// Its dice are those of the lesson, where that draws any.
+// Its dice are those of the lesson, where that draws any: a whole board, or what falls onto one.
 class Tuto_DiceController : public DiceController {
 public:
     Tuto_DiceController(Tuto_GameController& lesson, const IntRect& zone, const DiceSettings& dice)
@@ -39,7 +39,8 @@ public:
 
 protected:
     void generateGridInfoMap(int comboQuota) override {
-        auto drawn = _lesson.takeDrawnDice();
+        auto& step = _lesson.step();
+        auto& drawn = activeDices().empty() ? step.board : step.refill;
         if (drawn.empty()) return DiceController::generateGridInfoMap(comboQuota);
         for (int z = 0; z < std::ssize(drawn); ++z)
             for (int x = 0; x < std::ssize(drawn[static_cast<std::size_t>(z)]); ++x) {
@@ -101,14 +102,14 @@ private:
     Routine chooseEnemy() {
         auto chosen = [this] { return std::ranges::any_of(run.allAlivesInGameEnemyList(), &InGame_Enemy::isTargeted); };
         auto& view = lesson().view;
-        view.panToEnemies(true);
+        view.lookAtEnemies(true);
         co_await seconds(0.4f);
         auto alive = run.allAlivesInGameEnemyList();
         auto third = std::ranges::find(alive, InGame_Enemy::Enemy_Pos::P_3, &InGame_Enemy::pos);
         _guide.emplace(view.markOn(third != alive.end() ? **third : *alive.front()));
         co_await until([=, this] { return chosen() || _guide->over(); });
         _guide.reset();
-        view.panToEnemies(false);
+        view.lookAtEnemies(false);
         if (!chosen()) co_return;
         lesson().learnt();
         co_await say(lesson().step().done);
@@ -154,7 +155,6 @@ Tuto_GameController::Tuto_GameController(InGameData& run, BattleServices& servic
     : GameController(run, services, view),
       view(view),
       _lesson(std::move(lesson)) {
-    _drawnDice = step().board;
     view.skip = [this] { leave(); };
     replaceState<StartGame_GameState, Tuto_StartGame_GameState>();
     replaceState<TurnStart_GameState, Tuto_TurnStart_GameState>();
@@ -173,7 +173,6 @@ Routine Tuto_GameController::firstWords() {
 }
 
 Routine Tuto_GameController::layOut() {
-    _drawnDice = step().board;
     _laidOut = true;
     co_await activeSkill_resetAllDices();
 }
@@ -201,7 +200,6 @@ bool Tuto_GameController::judgeMove() {
     }
     if (step().task == Task::Roll) learnt();
     if (_step + 1 < _lesson.steps.size()) ++_step;
-    _drawnDice = step().refill;
     _laidOut = false;
     return true;
 }
@@ -219,6 +217,7 @@ Routine Tuto_GameController::tryAgain() {
 void Tuto_GameController::leave() {
     if (std::exchange(_leaving, true)) return;
     stopRoutines();
+    view.hideWayOut();
     DialogPopup::CloseDialog();
     world().clock.scale = 1;
     start(exit());

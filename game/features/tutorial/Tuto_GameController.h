@@ -11,7 +11,6 @@ public:
 
     Tuto_BattleView& view;
     const LessonStep& step() const { return _lesson.steps[_step]; }
-    std::vector<std::string> takeDrawnDice() { return std::exchange(_drawnDice, {}); } // that the board gets next
     Routine firstWords();
     Routine prepareTurn(); // the board of this step, and what is said about it
     void learnt();         // what this step teaches
@@ -28,7 +27,6 @@ private:
 
     Lesson _lesson;
     std::size_t _step = 0;
-    std::vector<std::string> _drawnDice;
     bool _laidOut = true; // the first board comes with the battle
     bool _leaving = false;
 };

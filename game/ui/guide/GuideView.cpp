@@ -119,8 +119,15 @@ void GuideView::point(const Target& target) {
     way.loops(-1).id(&pointer->object()).target(pointer->object());
 }
 
-void GuideView::frame(const Rect& free) {
-    glm::vec2 size = glm::max(free.size() + 2 * margin, glm::vec2(120));
+void GuideView::frame(Rect free) {
+    glm::vec2 half = glm::max(free.size() / 2.f + margin, glm::vec2(60));
+    auto onPixel = [&](glm::vec2 corner) { // else light shines through where the parts meet
+        auto& camera = UIRoot::GetInstance().camera();
+        glm::vec3 pixel = camera.worldToScreen(object().toWorld(glm::vec3(corner, 0)));
+        return glm::vec2(object().toLocal(camera.screenToWorld({glm::round(glm::vec2(pixel)), pixel.z})));
+    };
+    free = {onPixel(free.centre() - half), onPixel(free.centre() + half)};
+    glm::vec2 size = free.size();
     cover->setPosition(glm::vec3(free.centre(), 0));
     hole->setSize(size);
     ring->setSize(size);

@@ -30,7 +30,7 @@ private:
     bool liesBelowPopup() const;
     bool mustWait() const; // something else comes first
     void point(const Target& target);
-    void frame(const Rect& free);
+    void frame(Rect free);
     void release();
 
     GuideMark _mark;
