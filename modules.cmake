@@ -60,7 +60,7 @@ pack_bundle(${packed}/builtin.bundle content)
 foreach(bundle figures scenes)
   pack_bundle(${packed}/bundles/${bundle}.bundle content/bundles/${bundle})
 endforeach()
-file(GLOB_RECURSE sources CONFIGURE_DEPENDS content/tables/* content/texts/* content/stages/* content/server/*)
+file(GLOB_RECURSE sources CONFIGURE_DEPENDS content/tables/* content/texts/* content/stages/* content/server/* content/pages/*)
 add_custom_command(OUTPUT ${packed}/manifest.json COMMAND packContent ${packed} ${CMAKE_SOURCE_DIR}/content
                    DEPENDS packContent ${packed}/bundles/figures.bundle ${packed}/bundles/scenes.bundle ${sources} COMMENT "Packing the content")
 add_custom_target(assets ALL DEPENDS ${packed}/builtin.bundle ${packed}/manifest.json)

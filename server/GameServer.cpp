@@ -14,6 +14,7 @@
 #include "server/Replies.h"
 #include "server/Requests.h"
 #include "server/SignedForm.h"
+#include "server/SummonTable.h"
 
 #include <boost/json/parse.hpp>
 #include <boost/json/serialize.hpp>
@@ -49,6 +50,7 @@ struct GameServer::State {
     std::unique_ptr<Rules> rules;
     std::unique_ptr<AccountStore> accounts;
     Dict manifest, versions;
+    std::int64_t bannersRightTo = 0;
     std::deque<Trouble> troubles;
 
     explicit State(const Options& options)
@@ -73,11 +75,31 @@ struct GameServer::State {
         rules->richPlayers = options.richPlayers;
         if (options.luck) rules->setLuck(options.luck);
         accounts = std::make_unique<AccountStore>(options.data / "accounts.sqlite");
-        for (auto& list : manifestLists)
-            versions[list.kind] =
-                HashHelper::SHA1::getHashByString(boost::json::serialize(manifest.at(list.kind))).substr(0, 8);
+        for (auto& list : manifestLists) nameVersion(list.kind);
         versions["sound"] = versions["asset"];
         versions["app_min"] = "1.0.0";
+        fs::remove_all(madeFiles());
+        turnBanners();
+    }
+    void nameVersion(std::string_view kind) {
+        versions[kind] = HashHelper::SHA1::getHashByString(boost::json::serialize(manifest.at(kind))).substr(0, 8);
+    }
+    fs::path madeFiles() const { return options.data / "files"; }
+
+    // When banners begin anew, clients hear of other data, and fetch it when they start the next time.
+    void turnBanners() {
+        auto now = DateTimeHelper::getCurrentTimeStamp();
+        if (now <= bannersRightTo) return;
+        auto names = InfoController::GetInstance().getInstanceInfo<DBFileNames>(); // as they were packed
+        auto table = SummonTable::make(*rules, names->folder / names->tableNameToHash.at("tbl_hero_summon"),
+                                       options.content / "pages", madeFiles(), now);
+        bannersRightTo = table.rightTo;
+        for (auto& entry : manifest.at("data").as_array())
+            if (entry.at("table_name") == "tbl_hero_summon") {
+                entry.at("hash") = table.hash;
+                entry.at("size") = fs::file_size(madeFiles() / table.hash);
+            }
+        nameVersion("data");
     }
 
     std::optional<Trouble> trouble() {
@@ -137,6 +159,7 @@ std::string GameServer::State::answer(const Dict& fields, const std::string& use
     std::string asked =
         fields.contains("c") ? HashHelper::SHA1::getHashByString(boost::json::serialize(fields)) : std::string();
     try {
+        turnBanners();
         if (!isSigned(fields, options.secrets)) throw Refusal("[[popup_error]]", "100003");
         if (auto known = accounts->answerTo(asked)) return *known;
         std::optional<Account> account;
@@ -198,6 +221,7 @@ void GameServer::State::api(const httplib::Request& request, httplib::Response& 
 void GameServer::State::file(const httplib::Request& request, httplib::Response& response) {
     std::string name = request.matches[1]; // 40 hexadecimal digits, so it stays in its folder
     auto found = readWholeFile(options.content / "files" / name);
+    if (!found) found = readWholeFile(madeFiles() / name);
     if (!found || found->empty()) {
         response.status = 404;
         return;

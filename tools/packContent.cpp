@@ -3,7 +3,7 @@
 // The server's own sources (stages, and CONTENT/server joined to one file) go to OUT/server. OUT/files holds everything
 // under the SHA-1 of its bytes: an SQLite file for each table in CONTENT/tables and one that says where each asset is,
 // a 7z archive for each language in CONTENT/texts, the bundles that packAssets left in OUT/bundles. OUT/manifest.json
-// lists them. The same sources give the same bytes.
+// lists them. Web pages are copied to OUT/pages. The same sources give the same bytes.
 #include "engine/assets/Bundle.h"
 #include "engine/data/Sources.h"
 #include "engine/data/Value.h"
@@ -227,6 +227,8 @@ int main(int count, char** arguments) try {
     fs::remove_all(out / "server");
     fs::create_directories(out / "server");
     fs::copy(content / "stages", out / "server/stages");
+    fs::remove_all(out / "pages");
+    fs::copy(content / "pages", out / "pages");
     Dict world;
     for (auto& subject : sorted(content / "server")) join(world, source(subject).as_object(), subject);
     writeWholeFile(out / "server/server.json", boost::json::serialize(world));

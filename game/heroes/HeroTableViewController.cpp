@@ -56,7 +56,7 @@ void HeroTableViewController::arrange() {
     std::vector<Place> places;
     for (auto& hero : _heroes)
         if (hero->heroData && HeroOrder::MatchElement(_setting.elementType, hero->heroData->real_element.type))
-            places.push_back({!marksFor(*hero).inUse, HeroOrder::listKeys(*hero, _setting.sortMode), hero});
+            places.push_back({!marksFor(*hero).inUse, keysOf(*hero, _setting.sortMode), hero});
     std::ranges::stable_sort(places);
 
     _shown.clear();

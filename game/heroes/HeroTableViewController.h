@@ -19,7 +19,8 @@ bool tutorialNeedsHeroes();
 class HeroTableViewController : public Component {
 public:
     std::function<void(const UserHero&, HeroMarks&)> marksOf; // asked when it is drawn; heroes in use stand first
-    Signal<const UserHeroPtr&> heroTapped;                    // null for the choice of nobody
+    std::function<HeroOrder::Keys(const UserHero&, SortMode)> keysOf = HeroOrder::listKeys;
+    Signal<const UserHeroPtr&> heroTapped; // null for the choice of nobody
     FilterHelper::FilterGroup filterGroup = FilterHelper::FilterGroup::None;
     FilterSetting defaults;    // of a group that the player hasn't chosen for yet
     bool firstIsEmpty = false; // the choice of nobody comes first

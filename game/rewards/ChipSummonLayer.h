@@ -3,7 +3,7 @@
 #include "game/model/UserHero.h"
 #include "game/rewards/SummonStage.h"
 
-// A hero's chips melt into a die, and he comes out of it; see PlayChipSummon.
+// A hero's chips melt into a die, and he comes out of it; see SummonFromChips.
 class ChipSummonLayer : public LobbyScreen {
 public:
     struct ChipSummonLayerInfo : LayerInfo {

@@ -1,8 +1,6 @@
 #include "game/rewards/NewHero.h"
 
-#include "game/rewards/ChipSummonLayer.h"
 #include "game/rewards/HeroFirstTimeAppearPopupController.h"
-#include "game/ui/LayerController.h"
 #include "game/ui/PopupZManager.h"
 
 PopupAnswer ShowNewHeroes(const std::vector<HeroDataPtr>& heroDataList, std::optional<SummonPrice> again) {
@@ -12,15 +10,6 @@ PopupAnswer ShowNewHeroes(const std::vector<HeroDataPtr>& heroDataList, std::opt
     popup->heroDataList = heroDataList;
     popup->again = std::move(again);
     return PopupZManager::ShowOnce(*popup);
-}
-
-Routine PlayChipSummon(UserHeroPtr summonedHero) {
-    auto& layers = LayerController::GetInstance();
-    co_await until([&] { return layers.isAllLayerStaticOrHidden(); });
-    ChipSummonLayer::ChipSummonLayerInfo info;
-    info.summonedHero = std::move(summonedHero);
-    Ref<Layer> cutScene = layers.addLayer("ChipSummonLayer", info);
-    co_await until([&] { return !cutScene && layers.isAllLayerStaticOrHidden(); });
 }
 
 Request<void> ActionFacebookShare() {

@@ -10,8 +10,5 @@
 //     co_await ShowNewHeroes({hero->heroData});
 PopupAnswer ShowNewHeroes(const std::vector<HeroDataPtr>& heroDataList, std::optional<SummonPrice> again = {});
 
-// A hero's chips melt into him, and he is presented. It ends when the screen that played it is back.
-Routine PlayChipSummon(UserHeroPtr summonedHero);
-
 // Tells the server that the player has shared a new hero's picture, which it rewards
 Request<void> ActionFacebookShare();

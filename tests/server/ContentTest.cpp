@@ -275,3 +275,34 @@ TEST_F(ContentTest, EverythingComesFromSomewhereAndServesSomething) {
             EXPECT_TRUE(sources[source]) << "no " << source << " for hero " << hero->hero_id;
     }
 }
+
+TEST_F(ContentTest, BannersNeverRunOut) {
+    loadTables();
+    DBFileNames served = *InfoController::GetInstance().getInstanceInfo<DBFileNames>();
+    served.folder = data / "files";
+    for (int days : {0, 1, 100, 1000}) {
+        server->moveClock(std::chrono::days(days));
+        Dict lists = ask({{"i", {{"dh", List()}}}}).at("i").as_object();
+        for (auto& entry : lists.at("dh").at("list").as_array())
+            if (entry.at("table_name") == "tbl_hero_summon")
+                served.tableNameToHash["tbl_hero_summon"] = entry.at("hash").as_string();
+        InfoController::GetInstance().setInstanceInfo(served);
+        std::map<int, int> offered; // by type
+        bool endsSoon = false;
+        int pages = 0;
+        for (auto& banner : DatabaseZManager::getDataFromDB<SummonPromoData>(QueryEnum::GetSummonPromoList)) {
+            TimeWindow window(banner->valid_from, banner->valid_to);
+            EXPECT_TRUE(window.contains(server->time())) << banner->name << " after " << days << " days";
+            ++offered[banner->type];
+            endsSoon = endsSoon || (window.to && window.to - server->time() < 3 * DateTimeHelper::day);
+            auto page = textAt(banner->extraDict, "popup_url");
+            if (!page) continue;
+            ++pages;
+            ASSERT_TRUE(page->starts_with("file:///"));
+            EXPECT_TRUE(std::filesystem::exists(page->substr(7)));
+        }
+        EXPECT_EQ(offered, (std::map<int, int>{{1, 1}, {3, 2}, {4, 1}}));
+        EXPECT_TRUE(endsSoon);
+        EXPECT_EQ(pages, 1);
+    }
+}

@@ -1,19 +1,8 @@
 #include "game/features/roster/HeroChipInventoryController.h"
 
-#include "engine/text/TextStore.h"
-#include "game/core/DatabaseZManager.h"
-#include "game/core/Texts.h"
 #include "game/heroes/HeroDetail.h"
-#include "game/heroes/HeroLimitPopupController.h"
-#include "game/model/HeroRequests.h"
 #include "game/model/LocalSettingData.h"
-#include "game/model/User.h"
-#include "game/net/ServerConnection.h"
-#include "game/purchases/ShopManager.h"
-#include "game/rewards/NewHero.h"
-#include "game/ui/GeneralPopupController.h"
 #include "game/ui/PoolHelper.h"
-#include "game/ui/PopupZManager.h"
 
 #include <fmt/format.h>
 
@@ -21,13 +10,8 @@ COMPONENT(UI_ChipIconNode)
 COMPONENT(HeroChipInventoryController)
 
 namespace {
-using Offer = std::shared_ptr<const SummonChipData>;
-
-std::vector<Offer> offers() {
-    return DatabaseZManager::getDataFromDB<SummonChipData>(QueryEnum::GetSummonChipList);
-}
-Offer offerFor(int itemId) {
-    auto all = offers();
+ChipOffer offerFor(int itemId) {
+    auto all = ChipOffers();
     auto found = std::ranges::find(all, itemId, [](auto& offer) { return offer->requirementItemId; });
     return found == all.end() ? nullptr : *found;
 }
@@ -52,7 +36,7 @@ void UI_ChipIconNode::init(const UserItem& chips, int qty, int qtyNeeded) {
 std::vector<UserItemPtr> HeroChipInventoryController::stacks() const {
     auto owned = UserItem::list();
     std::vector<UserItemPtr> found;
-    for (auto& offer : offers()) {
+    for (auto& offer : ChipOffers()) {
         auto stack = std::ranges::find(owned, offer->requirementItemId, [](auto& stack) { return stack->itemId; });
         if (stack != owned.end()) found.push_back(*stack);
     }
@@ -78,21 +62,9 @@ void HeroChipInventoryController::open(int itemId) {
                               }});
 }
 
-Routine HeroChipInventoryController::summon(Offer offer) {
+Routine HeroChipInventoryController::summon(ChipOffer offer) {
     Ref<HeroChipInventoryController> self = this;
-    if (HeroLimitPopupController::isFull()) co_return co_await HeroLimitPopupController::Ask();
-    auto data = LocalSettingData::current()->heroDataList.find(offer->hero_id);
-    auto question = filled(
-        localised("[[popup_hero_clip_summon]]"),
-        {localised(data->name), std::to_string(offer->requirementItemCount), std::to_string(offer->requirementCoin)});
-    if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
-    if (!ShopManager::GetInstance().checkUserCoin(offer->requirementCoin)) co_return;
-    auto heroes = co_await ServerConnection::GetInstance().ask(ActionHeroSummon(
-        offer->hero_summon_id, 0, false, false, {{offer->requirementItemId, offer->requirementItemCount}}));
-    if (!heroes) co_return;
-    if (self) self->show();
-    if (heroes->empty()) co_return;
-    PopupZManager::CloseAllPopups(true);
-    co_await PlayChipSummon(heroes->front());
-    if (self && self->active()) self->open(offer->requirementItemId);
+    if (!co_await SummonFromChips(offer) || !self) co_return;
+    self->show();
+    if (self->active()) self->open(offer->requirementItemId);
 }

@@ -3,7 +3,7 @@
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Sprite.h"
 #include "game/features/roster/ItemPage.h"
-#include "game/model/SummonData.h"
+#include "game/rewards/ChipSummon.h"
 
 // The chips of one hero, and how many it takes to call him
 struct UI_ChipIconNode : Component {
@@ -24,5 +24,5 @@ protected:
 
 private:
     void open(int itemId); // nothing if no chips are left
-    Routine summon(std::shared_ptr<const SummonChipData> offer);
+    Routine summon(ChipOffer offer);
 };

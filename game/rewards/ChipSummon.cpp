@@ -1,0 +1,51 @@
+#include "game/rewards/ChipSummon.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/DatabaseZManager.h"
+#include "game/core/Texts.h"
+#include "game/heroes/HeroLimitPopupController.h"
+#include "game/model/HeroRequests.h"
+#include "game/model/LocalSettingData.h"
+#include "game/net/ServerConnection.h"
+#include "game/purchases/ShopManager.h"
+#include "game/rewards/ChipSummonLayer.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/LayerController.h"
+#include "game/ui/PopupZManager.h"
+
+namespace {
+Routine play(UserHeroPtr summonedHero) {
+    auto& layers = LayerController::GetInstance();
+    co_await until([&] { return layers.isAllLayerStaticOrHidden(); });
+    ChipSummonLayer::ChipSummonLayerInfo info;
+    info.summonedHero = std::move(summonedHero);
+    Ref<Layer> cutScene = layers.addLayer("ChipSummonLayer", info);
+    co_await until([&] { return !cutScene && layers.isAllLayerStaticOrHidden(); });
+}
+
+Routine summon(ChipOffer offer, std::shared_ptr<bool> spent) {
+    auto hero = LocalSettingData::current()->heroDataList.find(offer->hero_id);
+    if (!hero) co_return;
+    if (HeroLimitPopupController::isFull()) co_return co_await HeroLimitPopupController::Ask();
+    auto question = filled(
+        localised("[[popup_hero_clip_summon]]"),
+        {localised(hero->name), std::to_string(offer->requirementItemCount), std::to_string(offer->requirementCoin)});
+    if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
+    if (!ShopManager::GetInstance().checkUserCoin(offer->requirementCoin)) co_return;
+    auto heroes = co_await ServerConnection::GetInstance().ask(ActionHeroSummon(
+        offer->hero_summon_id, 0, false, false, {{offer->requirementItemId, offer->requirementItemCount}}));
+    if (!heroes) co_return;
+    *spent = true;
+    if (heroes->empty()) co_return;
+    PopupZManager::CloseAllPopups(true);
+    co_await play(heroes->front());
+}
+} // namespace
+
+std::vector<ChipOffer> ChipOffers() {
+    return DatabaseZManager::getDataFromDB<SummonChipData>(QueryEnum::GetSummonChipList);
+}
+
+Awaited<bool> SummonFromChips(ChipOffer offer) {
+    return Awaited<bool>([&](std::shared_ptr<bool> spent) { return summon(std::move(offer), std::move(spent)); });
+}
