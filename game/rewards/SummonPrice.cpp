@@ -69,5 +69,4 @@ void UI_SummonButton::init(const SummonPrice& price, std::string_view title) {
     amount->setColour({});
     if (lacking) TweenHelper::FadeInOutWithColor(*amount, {1, 0, 0}, 0.5f, 0.2f);
     price.showSign(*sign);
-    sign->object().setActive(price.kind != SummonPrice::Kind::Free);
 }

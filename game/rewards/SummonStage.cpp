@@ -122,7 +122,7 @@ Routine SummonStage::burst(Beats beats) {
     own(fadeTo(*tarvelLight, 0.9f, beats.glows.length));
     co_await seconds(beats.glows.length);
 
-    SoundZManager::Play(beats.cracks.sound);
+    if (!beats.cracks.sound.empty()) SoundZManager::Play(beats.cracks.sound);
     lights[_gold]->setActive(true);
     lights[_gold]->setScale(0.1f);
     own(scaleTo(*lights[_gold], 1, beats.cracks.length).ease(Ease::InCubic));

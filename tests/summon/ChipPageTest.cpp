@@ -1,4 +1,5 @@
 #include "game/features/summon/HeroSummonChipController.h"
+#include "game/features/summon/HeroSummonLayer.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/UIRoot.h"
 #include "tests/PlayerTest.h"
@@ -13,8 +14,9 @@ struct ChipPage : PlayerTest {
     }
     HeroSummonChipController& openPage() {
         open("HeroSummonLayer");
-        auto& screen = LayerController::GetInstance().getCurrentLayer()->object();
-        auto* page = PoolHelper::Spawn<HeroSummonChipController>(PoolType::UI, "HeroSummonChipTab", &screen);
+        auto& screen = *LayerController::GetInstance().GetLayer<HeroSummonLayer>();
+        screen.heroSummonController->object().setActive(false);
+        auto* page = PoolHelper::Spawn<HeroSummonChipController>(PoolType::UI, "HeroSummonChipTab", &screen.object());
         world.run(1);
         return *page;
     }
@@ -69,8 +71,9 @@ TEST_F(ChipPage, EnoughChipsAndCoinsCallTheHero) {
     summon(1000);
     EXPECT_EQ(UserHeroList::current()->size(), before + 1);
     ASSERT_TRUE(world.runUntil([&] { return world.shows("HeroFirstTimeAppearPopup"); }, 20));
+    world.run(0.6);
     world.press(Key::Back);
-    world.run(3);
+    ASSERT_TRUE(world.runUntil([&] { return world.shows("HeroSummonChipTab"); }, 20));
     agree();
     EXPECT_EQ(shown(page), std::vector{1}) << "his chips are used up";
 }
