@@ -1,9 +1,8 @@
 #include "engine/anim/SkeletonData.h"
 
 #include "engine/base/Log.h"
+#include "engine/data/Sources.h"
 #include "engine/data/Vectors.h"
-
-#include <boost/json/parse.hpp>
 
 #include <stdexcept>
 
@@ -73,7 +72,7 @@ int SkeletonData::boneIndex(std::string_view bone) const {
 }
 
 std::shared_ptr<const SkeletonData> SkeletonData::read(std::string name, std::string_view json) try {
-    Value parsed = boost::json::parse(json);
+    Value parsed = parseSource(json);
     auto& source = parsed.as_object();
     auto data = std::make_shared<SkeletonData>();
     data->name = name;
