@@ -66,6 +66,7 @@ void InfoContainer::updateCountDownUI(int rounds) {
 
 void InfoContainer::updateStateUI(const std::vector<State>& states) {
     _states.show(stateSlots, stateMarks(states));
+    closeUpSigns();
 }
 void InfoContainer::updateShieldUI(std::vector<ShieldInfo> infos) {
     _shields = std::move(infos);
@@ -74,6 +75,22 @@ void InfoContainer::updateShieldUI(std::vector<ShieldInfo> infos) {
         marks.push_back({static_cast<int>(shield.type), shield.sprite, shield.turns, shield.isInfinity});
     _shieldMarks.show(shieldSlots, marks);
     shields->object().setActive(!marks.empty());
+    closeUpSigns();
+}
+
+// However many there are, they share one square beside the count-down, below the top line.
+void InfoContainer::closeUpSigns() {
+    if (!signs) return;
+    int shown = 0;
+    for (auto* slots : {&stateSlots, &shieldSlots})
+        for (auto& slot : *slots) {
+            bool taken = !slot->children().empty();
+            slot->setActive(taken);
+            shown += taken;
+        }
+    signs->perLine = shown > 9 ? 4 : shown > 4 ? 3 : 2;
+    signs->object().setScale(2 / static_cast<float>(signs->perLine));
+    signs->reposition();
 }
 
 void InfoContainer::fade(bool in) {

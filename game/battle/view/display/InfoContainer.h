@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/anim/Tween.h"
+#include "engine/ui/Grid.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/TouchArea.h"
 #include "game/battle/data/InGame_Enemy.h"
@@ -24,15 +25,18 @@ public:
     Ref<Sprite> element, countBack;
     Ref<Label> countDown;
     std::vector<Ref<Object>> stateSlots, shieldSlots;
+    OptionalRef<Grid> signs; // what lies in these slots; a boss has room for all of them
     Ref<Object> selectArrow;
     Ref<TouchArea> shields; // a look at them is no look at the enemy
-    FIELDS(InfoContainer, NoFields, hpBar, element, countBack, countDown, stateSlots, shieldSlots, selectArrow, shields)
+    FIELDS(InfoContainer, NoFields, hpBar, element, countBack, countDown, stateSlots, shieldSlots, signs, selectArrow,
+           shields)
 
 protected:
     void onDespawned() override;
 
 private:
     Tween showHp(float duration);
+    void closeUpSigns();
 
     std::int64_t _maxHp = 0, _currentHp = 0;
     EffectMarks _states, _shieldMarks;
