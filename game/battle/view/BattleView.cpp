@@ -1,5 +1,6 @@
 #include "game/battle/view/BattleView.h"
 
+#include "engine/anim/ParticleSystem.h"
 #include "engine/anim/Tween.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
@@ -303,6 +304,8 @@ Routine BattleView::flyReward(ShownReward reward, glm::vec3 from, bool forChest)
     auto* picture = node->componentBelow<Sprite>();
     picture->setSprite("ui", pictureOf(reward));
     picture->setAlpha(1);
+    auto& trail = node->componentBelow<ParticleSystem>()->object();
+    trail.setActive(false);
     node->setWorldPosition(from);
     node->setScale(forChest ? 1.2f : 0.9f);
     if (!forChest) { // several from one place lie side by side
@@ -314,6 +317,7 @@ Routine BattleView::flyReward(ShownReward reward, glm::vec3 from, bool forChest)
     co_await moveBy(*node, {0, -50, 0}, 0.2f);
     co_await seconds(0.5);
     SoundZManager::Play("#sfx_026");
+    trail.setActive(forChest);
     fadeTo(*picture, 0, 0.6f).ease(Ease::InQuad);
     co_await moveWorldTo(*node, _hud->rewardAnchor(), 0.6f);
     PoolHelper::QuickDespawn(PoolType::UI, node);
@@ -462,7 +466,7 @@ Routine BattleView::playCharacterActiveSkillEffectFX(std::vector<InGame_Characte
 }
 
 Routine BattleView::updateHeroActiveSkillCD(InGame_Hero& hero, int targetValue) {
-    return _hud->updateHeroActiveSkillCD(hero, targetValue);
+    return _hud->changeHeroActiveSkillCD(hero, targetValue);
 }
 Routine BattleView::updateHeroActiveSkillSealCD(InGame_Hero& hero, int turns) {
     return _hud->updateHeroActiveSkillSealCD(hero, turns);

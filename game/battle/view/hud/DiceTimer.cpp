@@ -25,6 +25,7 @@ void DiceTimer::startTimer(float turnTime) {
     stopTimer();
     _seconds = 0;
     _turnTime = _left = turnTime;
+    _flashes = turnTime <= HURRY_SEC; // a short move never does
     showTime();
     change<float>([this] { return _left; },
                   [this](float left) {
@@ -49,23 +50,19 @@ void DiceTimer::runOut(bool letGo, float seconds) {
 void DiceTimer::showTime() {
     float shown = _left * _held;
     progressBar->setFillAmount(_turnTime > 0 ? shown / _turnTime : 0);
+    bool moving = _held == 1; // whoever has let go needs no alarm
+    if (moving && _left <= HURRY_SEC && !std::exchange(_flashes, true)) flash();
     showSeconds(static_cast<int>(std::ceil(shown)));
 }
 
 void DiceTimer::showSeconds(int seconds) {
     if (seconds == _seconds) return;
-    bool began = _seconds == 0;
-    int before = std::exchange(_seconds, seconds);
+    bool began = std::exchange(_seconds, seconds) == 0;
     bool hurry = seconds <= HURRY_SEC;
-    if (!hurry && before <= HURRY_SEC) { // taken again in time
-        world().service<Tweens>().stop(flashingScreen.get());
-        flashingScreen->setAlpha(0);
-    }
     timeLabel->setText(std::to_string(seconds));
     timeLabel->setColour(hurry ? Colour{1, 0.1f, 0.1f, 1} : Colour{1, 1, 1, 1});
     timeLabel->setOutline(hurry ? Colour{1, 1, 1, 1} : Colour{0, 0, 0, 1});
     if (!hurry || began) return;
-    if (before > HURRY_SEC) flash();
     auto& label = timeLabel->object();
     world().service<Tweens>().stop(timeLabel.get());
     label.setScale(1.2f);

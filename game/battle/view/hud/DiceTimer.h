@@ -29,4 +29,5 @@ private:
     int _seconds = 0;
     float _turnTime = 0, _left = 0; // of the turn, in seconds
     float _held = 1;                // the share of them that is shown
+    bool _flashes = false;
 };

@@ -187,6 +187,13 @@ Routine HUD::updateHeroActiveSkillCD(InGame_Hero& hero, int targetValue) {
     if (heroActiveSkillTrigger->hero() == &hero) heroActiveSkillTrigger->updateButton(mayTrigger(hero));
 }
 
+Routine HUD::changeHeroActiveSkillCD(InGame_Hero& hero, int targetValue) {
+    auto& node = nodeOf(hero);
+    if (targetValue != node.countDown() && node.skillIcon->active())
+        FXLManager::playGFX(targetValue < node.countDown() ? "GFX0155" : "GFX0932", node.skillIcon);
+    co_await updateHeroActiveSkillCD(hero, targetValue);
+}
+
 void HUD::showReady(InGame_Hero& hero, int countDown) {
     _battle->characters().heroOf(hero).showActiveSkillReady(hero.isActiveSkillAvailible && countDown < 1);
 }

@@ -31,6 +31,7 @@ public:
     Routine updateHpBar(std::int64_t change);
     void updateHeroState(InGame_Hero& hero, const std::vector<State>& states);
     Routine updateHeroActiveSkillCD(InGame_Hero& hero, int targetValue);
+    Routine changeHeroActiveSkillCD(InGame_Hero& hero, int targetValue); // by a skill
     Routine updateHeroActiveSkillSealCD(InGame_Hero& hero, int turns);
     void playHeroCDUpFx(); // the skills charge
 

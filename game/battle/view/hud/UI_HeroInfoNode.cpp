@@ -34,8 +34,10 @@ void UI_HeroInfoNode::onDespawned() {
 
 Routine UI_HeroInfoNode::updateActiveSkillCD(int targetValue, bool withTransition) {
     if (targetValue != 0) hideReady();
-    if (withTransition && countDownValueLabel->text() == "GO!") countDownValueLabel->setText("0");
-    if (withTransition) co_await WidgetHelper::updateLabelWithNewValue(countDownValueLabel, targetValue, 0.2f);
+    if (withTransition && (targetValue > 0 || _currentCDValue > 0)) {
+        if (countDownValueLabel->text() == "GO!") countDownValueLabel->setText("0");
+        co_await WidgetHelper::updateLabelWithNewValue(countDownValueLabel, targetValue, 0.2f);
+    }
     int before = std::exchange(_currentCDValue, targetValue);
     bool ready = targetValue <= 0;
     countDownValueLabel->setText(ready ? "GO!" : std::to_string(targetValue));

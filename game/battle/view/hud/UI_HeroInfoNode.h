@@ -10,6 +10,7 @@ public:
     std::function<void(UI_HeroInfoNode&)> onUIHeroInfoNodeClick;
     void init(InGame_Hero& hero);
     InGame_Hero& hero() const { return *_hero; }
+    int countDown() const { return _currentCDValue; } // of its active skill, as shown
     Routine updateActiveSkillCD(int targetValue, bool withTransition);
     Routine updateSkillSealCD(bool skillSeal, int turns, bool withTransition);
     void updateStateUI(const std::vector<State>& states);

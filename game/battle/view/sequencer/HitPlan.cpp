@@ -87,7 +87,7 @@ std::map<int, std::vector<int>> matchSkillEffects(const PCSTree& tree, const std
     std::map<int, std::vector<int>> matched;
     std::vector<int> homeless;
     if (std::ranges::any_of(skillIds, [&](int id) { return lacks(groups, id); })) {
-        if (!groups.empty())
+        if (groups.size() > 1) // a single step runs them all
             logWarning("the effects of skills and the steps that run them do not match in PCSTree:{}", tree.name);
         if (groups.size() >= skillIds.size())
             shareOut(groups, skillIds);
