@@ -9,6 +9,7 @@ COMPONENT(Slider)
 
 namespace {
 void fillTo(Widget& foreground, float fullWidth, float part) {
+    if (fullWidth == 0) return; // a parent sets the value before the bar knows its width
     part = std::clamp(part, 0.f, 1.f);
     foreground.setSize({fullWidth * part, foreground.size().y});
     foreground.setTint({1, 1, 1, part > 0 ? 1.f : 0.f}); // the borders of an empty bar would still show
