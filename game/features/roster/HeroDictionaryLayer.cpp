@@ -8,7 +8,7 @@
 #include <set>
 
 COMPONENT(HeroDictionaryLayer)
-LOBBY_SCREEN(HeroDictionaryLayer, {.background = BGTag::StageMap, .backButton = false})
+LOBBY_SCREEN(HeroDictionaryLayer, {.backKey = BackKey::Home, .background = BGTag::StageMap, .backButton = false})
 
 namespace {
 UserHeroPtr atHisBest(const HeroDataPtr& data) {

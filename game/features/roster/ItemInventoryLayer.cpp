@@ -1,7 +1,8 @@
 #include "game/features/roster/ItemInventoryLayer.h"
 
 COMPONENT(ItemInventoryLayer)
-LOBBY_SCREEN(ItemInventoryLayer, {.background = BGTag::StageMap, .backButton = false, .music = "#bgm_2"})
+LOBBY_SCREEN(ItemInventoryLayer,
+             {.backKey = BackKey::Home, .background = BGTag::StageMap, .backButton = false, .music = "#bgm_2"})
 
 void ItemInventoryLayer::init(const LayerInfo&) {
     for (std::size_t i = 0; i < tabs.size(); ++i)
