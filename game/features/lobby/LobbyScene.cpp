@@ -10,6 +10,7 @@
 #include "game/features/lobby/DailyReset.h"
 #include "game/features/lobby/Tutorial.h"
 #include "game/features/missions/StageBonuses.h"
+#include "game/features/shop/LevelUpPackageZManager.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/launch/Launch.h"
 #include "game/model/DailyRecords.h"
@@ -92,6 +93,7 @@ Routine LobbyScene::arrive() {
 
     auto ended = info.getInstanceInfo<EndGameTempData>();
     auto tutorial = info.getInstanceInfo<Tuto_Data>();
+    if (ended && ended->layerBtnChosen == LoseAdviceChoice::None) LevelUpPackageZManager::GetInstance().checkAgain();
     Arrival arrival = arrivalAt(ended.get(), BattleScene::GetInstance().run.get(), tutorial ? tutorial->tutor_step : 0);
     if (arrival.featureOpens) StageBonuses::forget(); // what the last stage asked for
     if (!ScreenType::find(arrival.screen)) arrival = {};

@@ -24,6 +24,11 @@ Routine LevelUpPackageZManager::checkOnce() {
     _checked = true;
 }
 
+void LevelUpPackageZManager::forget() {
+    _lists = {};
+    _checked = false;
+    sort();
+}
 Routine LevelUpPackageZManager::getShopProduct() {
     auto lists = co_await ServerConnection::GetInstance().ask(ActionGetShopProductList(
         ShopProductType::LevelUpPackage, PurchaseZManager::store(), PaymentProductType::LevelUpPackage, false));

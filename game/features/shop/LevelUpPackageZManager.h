@@ -11,7 +11,9 @@ public:
 
     // The home's, after its offers. Who leaves meanwhile is told at his next visit.
     Routine checkOnce();
-    Routine getShopProduct(); // what the server has now
+    void checkAgain() { _checked = false; } // a won mission may have opened some
+    void forget();                          // whoever plays next has others
+    Routine getShopProduct();               // what the server has now
     bool isPackageAvailable() const { return !availProductList().empty(); }
     IProductList availProductList() const;      // the lowest level first
     std::int64_t getEarliestExpireTime() const; // 0 without any
