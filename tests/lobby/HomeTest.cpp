@@ -1,12 +1,14 @@
 #include "engine/device/WebPage.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/TouchArea.h"
+#include "game/battle/flow/EndGameTempData.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/lobby/AccountPopups.h"
 #include "game/features/lobby/BannerStrip.h"
 #include "game/features/lobby/FacebookManager.h"
 #include "game/features/lobby/HomeTeam.h"
 #include "game/features/lobby/UI_ScrollingTextBanner.h"
+#include "game/features/shop/LevelUpPackageZManager.h"
 #include "game/heroes/HeroSelectorPopupController.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/ScreenLink.h"
@@ -33,6 +35,7 @@ struct LobbyTest : PlayerTest {
 TEST_F(LobbyTest, ThePlayerComesHomeAndEveryButtonLeadsSomewhereAndBack) {
     enter();
     EXPECT_EQ(shown(), "LobbyLayer");
+    EXPECT_GT(world.at("TopBar/energyBar/foreground").component<Widget>()->size().x, 100);
     shot("home");
     for (auto menu : {"friendBtn", "backpackBtn", "constellationBtn"}) {
         world.tap(menu);
@@ -107,6 +110,29 @@ TEST_F(LobbyTest, AFinishedStageOpensItsLocksBeforeThePlayersEyes) {
     EXPECT_NE(known.find("hero_merge"), std::string::npos);
     enter(); // the next time nothing is left to celebrate
     EXPECT_FALSE(world.shows("constellationLock"));
+}
+
+TEST_F(LobbyTest, WhoOpensSomethingAndStaysAwayFromHomeMissesNothing) {
+    for (auto* stage : {"1", "2", "3"}) UserDefaultZManager::GetInstance().Save(true, stage, FileType::MapCompletion);
+    EndGameTempData ended;
+    ended.layerBtnChosen = LoseAdviceChoice::Team;
+    InfoController::GetInstance().setInstanceInfo(ended);
+    enter();
+    EXPECT_EQ(shown(), "TeamEditLayer");
+    EXPECT_TRUE(world.shows("constellationLock"));
+    world.tap("constellationBtn"); // it opens here
+    world.run(3);
+    EXPECT_FALSE(world.shows("constellationLock"));
+    EXPECT_FALSE(PopupZManager::getLatestPopup());
+    hub.home();
+    world.run(5); // no package is there yet
+
+    give([](Account& account) { account.level = 5; });
+    InfoController::GetInstance().setInstanceInfo(EndGameTempData());
+    enter();
+    EXPECT_FALSE(LevelUpPackageZManager::GetInstance().isPackageAvailable());
+    hub.home();
+    EXPECT_TRUE(world.runUntil([&] { return LevelUpPackageZManager::GetInstance().isPackageAvailable(); }, 30));
 }
 
 namespace {

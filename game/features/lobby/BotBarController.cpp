@@ -40,8 +40,9 @@ void BotBarController::onCreated() {
         menu->toggleHideCompleteCallBack.add(this, [](auto& closing) { fadeDots(closing, 0, 0.02f); });
         if (auto* button = menu->object().component<Button>())
             button->clicks.add(this, [menu, &hub, sky = button == constellationBtn, this] {
-                if (sky && constellationLock->activeSelf()) return hub.showFeatureLockedPopup("constellation");
-                menu->toggle();
+                if (!sky || !constellationLock->activeSelf()) return menu->toggle();
+                if (!hub.isFeatureUnlocked("constellation")) return hub.showFeatureLockedPopup("constellation");
+                start(unlock("constellation", constellationLock, constellationBtn)); // he hasn't been home yet
             });
     }
     for (auto* link : object().componentsBelow<ScreenLink>())
@@ -63,11 +64,12 @@ void BotBarController::showLock(std::string_view feature, Object& lock, Label& l
 }
 
 Routine BotBarController::unlock(std::string feature, Ref<Object> lock, Ref<Button> button) {
-    if (!lock || !button) co_return;
+    auto& hub = LobbySceneController::GetInstance();
+    if (!lock || !button || !hub.willPlayUnlockFeatureGFX(feature)) co_return;
     for (auto* menu : menus()) // what lies in a menu is shown there
         if (&menu->object() != &button->object() && button->object().isBelow(menu->object()) && !menu->isShowing())
             menu->show();
-    co_await LobbySceneController::GetInstance().playUnlockFeatureGFX(std::move(feature), &button->object(), [lock] {
+    co_await hub.playUnlockFeatureGFX(std::move(feature), &button->object(), [lock] {
         if (lock) lock->setActive(false);
     });
 }

@@ -5,7 +5,6 @@
 #include "engine/device/System.h"
 #include "game/core/InfoController.h"
 #include "game/features/events/EventRecords.h"
-#include "game/features/lobby/NextStage.h"
 #include "game/features/lobby/Tutorial.h"
 #include "game/features/lobby/WebAddresses.h"
 #include "game/features/shop/LevelUpPackageZManager.h"
@@ -54,6 +53,7 @@ bool nothingOpen() {
 
 void LobbyLayer::forgetShown() {
     World::current().service<ShownOnAppStart>() = {};
+    LevelUpPackageZManager::GetInstance().forget();
 }
 
 void LobbyLayer::onCreated() {
@@ -141,10 +141,7 @@ Routine LobbyLayer::showPromotions() {
 // --- Buttons
 
 void LobbyLayer::onLobbyShipClick() {
-    if (ScreenType::find("MainMissionLayerV2"))
-        MissionRoad::openMissions();
-    else
-        world().start(startNextStage());
+    MissionRoad::openMissions();
 }
 void LobbyLayer::onBoardClick() {
     if (!nothingOpen()) return;

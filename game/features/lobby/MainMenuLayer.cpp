@@ -6,6 +6,7 @@
 #include "engine/device/Reporting.h"
 #include "engine/device/RewardedVideo.h"
 #include "engine/input/Input.h"
+#include "engine/text/TextStore.h"
 #include "game/battle/flow/BattleRequests.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/core/InfoController.h"
@@ -21,7 +22,6 @@
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
-#include "game/net/UIAtlasManager.h"
 #include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/BackGroundZManager.h"
 #include "game/ui/DialogPopup.h"
@@ -150,7 +150,14 @@ Routine MainMenuLayer::startTutorial() {
 
 Routine MainMenuLayer::continueMission(std::shared_ptr<InGameData> mission) {
     auto& battle = BattleScene::GetInstance();
-    if (co_await GeneralPopupController::Ask("[[popup_game_continue]]") == PopupButton::RIGHT) {
+    auto* question = PopupZManager::Create<GeneralPopupController>("GeneralPopup");
+    if (!question) co_return;
+    question->popupName = PopupName::POPUP_GENERAL_CONFIRM;
+    question->setTitle("[[popup_title]]");
+    question->setDescription("[[popup_game_continue]]");
+    question->leftButtonText->setText(localised("[[common_giveup_mission]]"));
+    question->rightButtonText->setText(localised("[[common_continue_game]]"));
+    if (co_await PopupZManager::ShowOnce(*question) == PopupButton::RIGHT) {
         SpecialOfferZManager::GetInstance().updateSpecialOffers();
         co_return battle.resume(std::move(mission));
     }
@@ -242,10 +249,10 @@ Routine MainMenuLayer::restoreData() {
         co_await update.compare();
     }
     if (!update.plan.dlFiles.empty()) co_await DownloadPopupController::Download(update.plan.dlFiles, arrived);
-    if (!arrived || !update.plan.error.empty()) {
+    if (!arrived || !update.plan.error.empty() || !update.isComplete()) {
         co_await GeneralPopupController::Tell("[[common_download_fail]]");
         co_return restartGame();
     }
     LoadingCover cover;
-    if (update.isComplete()) co_await update.install();
+    co_await update.install();
 }

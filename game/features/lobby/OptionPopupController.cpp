@@ -55,7 +55,7 @@ void OptionPopupController::showAccount() {
     float progress = user->level_up_exp > 0
                          ? std::clamp(static_cast<float>(user->exp) / static_cast<float>(user->level_up_exp), 0.f, 1.f)
                          : 1;
-    lvLabel->setText(fmt::format("{}{}", localised("[[common_level]]"), user->level));
+    lvLabel->setText(fmt::format("{} {}", localised("[[common_level]]"), user->level));
     expBar->setValue(progress);
     lvPercentageLabel->setText(fmt::format("{:.1f}%", progress * 100));
     inputName->setLimit(LocalSettingData::current()->maxUserNameLength);
@@ -74,7 +74,11 @@ void OptionPopupController::begin(Routine deed) {
 
 Routine OptionPopupController::changeName() {
     std::string name = inputName->text();
-    if (name.empty() || name == User::current()->name) co_return;
+    if (name == User::current()->name) co_return;
+    if (name.find_first_not_of(' ') == name.npos) {
+        GeneralPopupController::Tell("[[common_input_name_remind]]");
+        co_return;
+    }
     if (!co_await ServerConnection::GetInstance().ask(ActionUpdateName(name))) co_return;
     User changed = *User::current();
     changed.name = name;
@@ -154,7 +158,7 @@ void OptionPopupController::showSettings() {
         if (code == storedLanguage())
             languagePopupList->choose(static_cast<int>(languagePopupList->items().size()) - 1);
     }
-    versionLabel->setText(fmt::format("{}{}", localised("[[common_version]]"), ServerConnection::appVersion));
+    versionLabel->setText(fmt::format("{} {}", localised("[[common_version]]"), ServerConnection::appVersion));
 
     auto settings = LocalSettingData::current();
     boardBtn->setActive(!settings->bulletinURL.empty());

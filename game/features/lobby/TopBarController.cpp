@@ -87,6 +87,9 @@ void TopBarController::setBackBtnEnabled(bool enabled, std::function<void()> bac
 void TopBarController::onBackBtnClick() {
     if (auto back = _back) back();
 }
+void TopBarController::onLockedMissionBtnClick() {
+    LobbySceneController::GetInstance().showFeatureLockedPopup("daily_mission");
+}
 void TopBarController::onNoticeBtnClick() {
     LobbySceneController::GetInstance().showWebView(bulletinAddress());
 }

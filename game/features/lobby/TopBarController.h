@@ -26,8 +26,10 @@ public:
     FIELDS(TopBarController, NoFields, userNameLabel, energyValueLabel, energyTimeLabel, coinsLabel, creditLabel,
            energyBar, expBar, backBtn, missionBtn, optionBtn, missionLockSprite, btnContainer, noticeBtnContainer,
            coinPt, creditPt, staPt, expPt, powerPt)
-    OPERATIONS(TopBarController, NoOperations, onBackBtnClick, onNoticeBtnClick, onOptionBtnClick)
+    OPERATIONS(TopBarController, NoOperations, onBackBtnClick, onLockedMissionBtnClick, onNoticeBtnClick,
+               onOptionBtnClick)
     void onBackBtnClick();
+    void onLockedMissionBtnClick();
     void onNoticeBtnClick();
     void onOptionBtnClick();
 
