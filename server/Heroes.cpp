@@ -2,6 +2,7 @@
 #include "game/core/DateTimeHelper.h"
 #include "game/core/JsonText.h"
 #include "game/model/HeroMerge.h"
+#include "game/model/Price.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/UserHero.h"
 #include "server/Replies.h"
@@ -46,32 +47,38 @@ void summon(RequestContext& context) {
     auto& account = context.me();
     bool isFree = context.number("f") == 1, byTicket = context.number("g") == 1; // for one hero each
     int row = context.number("s"), count = context.number("m") == 10 && !isFree && !byTicket ? 11 : 1;
+    auto pay = [&context](const Dict& price) { // what has none isn't for sale
+        if (Price::of(price).empty()) throw Refusal("[[error_unknown]]");
+        context.pay(price);
+    };
     // As long as one place is free, eleven may come.
     if (std::ssize(account.heroes) >= account.hero_limit) throw Refusal("[[popup_reach_hero_limit]]");
     std::vector<int> drawn;
     if (auto banner = Rules::tables().summonPromoDataList.find(row)) {
         std::int64_t now = DateTimeHelper::getCurrentTimeStamp();
         if (!banner->eventValid()) throw Refusal("[[popup_special_summon_timeout]]");
+        constexpr int normalBanner = 1;
+        if ((isFree || byTicket) && banner->type != normalBanner) throw Refusal("[[error_unknown]]");
         if (isFree) {
             if (now < account.hero_summon_free_ts + Rules::tables().heroSummonFreeInterval)
                 throw Refusal("[[error_claimed]]");
             account.hero_summon_free_ts = now;
         } else if (byTicket) {
-            context.pay(objectAt(context.rules.world(), "summon_ticket"));
+            pay(objectAt(context.rules.world(), "summon_ticket"));
         } else {
             auto& combo = objectAt(objectAt(banner->extraDict, "combo"), "10");
-            context.pay(count > 1 ? objectAt(combo, "requirement") : banner->requirementDict);
+            pay(count > 1 ? objectAt(combo, "requirement") : banner->requirementDict);
         }
         drawn = context.rules.summon(banner->extraDict, count);
     } else {
         for (auto& chips : DatabaseZManager::getDataFromDB<SummonChipData>(QueryEnum::GetSummonChipList)) {
             if (chips->hero_summon_id != row) continue;
-            context.pay(chips->requirementDict);
+            pay(chips->requirementDict);
             drawn = {chips->hero_id};
         }
     }
     if (drawn.empty()) throw Refusal("[[error_unknown]]");
-    account.done["summon"] += count;
+    account.done["summon"] += static_cast<int>(drawn.size());
     List heroes;
     for (int hero_id : drawn) heroes.push_back({{"hero_id", hero_id}});
     context.reply["reward"] = context.give({{"hero", std::move(heroes)}});

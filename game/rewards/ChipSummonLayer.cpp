@@ -20,8 +20,8 @@ void ChipSummonLayer::OnShowDone() {
 }
 
 Routine ChipSummonLayer::PlaySummonAnimation() {
-    stage->join();
     co_await stage->fade(0);
+    stage->join();
     for (float pause : {0.2f, 0.3f, 0.3f}) { // a piece arrives with each
         co_await seconds(pause);
         SoundZManager::Play("#sfx_0020");

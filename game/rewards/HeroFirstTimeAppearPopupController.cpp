@@ -118,6 +118,7 @@ void HeroFirstTimeAppearPopupController::showPopUp() {
         _heroDisplayList.emplace_back(page);
     }
     turnTo(0);
+    FXLManager::playGFX("GFX0241", bgGalaxy);
     updatePanelCount();
     tapToExit->setActive(false);
     start(after(tapTime, [this] { tapToExit->setActive(true); }));

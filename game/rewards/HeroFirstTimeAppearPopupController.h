@@ -42,12 +42,12 @@ public:
     int sortingOrderBuffer() const override { return 4; }
 
     Ref<TouchArea> touchPanel;
-    Ref<Object> tapToExit, scrollGrid, fbShareButton, returnButton, leftArrow, rightArrow;
+    Ref<Object> bgGalaxy, tapToExit, scrollGrid, fbShareButton, returnButton, leftArrow, rightArrow;
     Ref<UI_SummonButton> gaChaButton;
     Ref<Panel> buttons, fadeScreen;
     Ref<Sprite> fadeSprite;
-    FIELDS(HeroFirstTimeAppearPopupController, PopupBaseControllerV2, touchPanel, tapToExit, scrollGrid, fbShareButton,
-           returnButton, leftArrow, rightArrow, gaChaButton, buttons, fadeScreen, fadeSprite)
+    FIELDS(HeroFirstTimeAppearPopupController, PopupBaseControllerV2, touchPanel, bgGalaxy, tapToExit, scrollGrid,
+           fbShareButton, returnButton, leftArrow, rightArrow, gaChaButton, buttons, fadeScreen, fadeSprite)
     OPERATIONS(HeroFirstTimeAppearPopupController, PopupBaseControllerV2, onScreenClick, onShare, onLeftArrowClick,
                onRightArrowClick)
     void onScreenClick() {

@@ -29,6 +29,7 @@ void SummonStage::prepare(const std::vector<HeroDataPtr>& heroes) {
     if (goddessAnim->data()) goddessAnim->setAnimation("summon_idle00", true); // he is downloaded
     auto& die = waitingDie->object();
     own(moveBy(die, {0, 26, 0}, 1.1f).ease(Ease::InOutSine).loops(-1, Loop::BackAndForth));
+    _idle = play("GFX0102");
 }
 
 Tween SummonStage::fade(float alpha, Colour colour) {
@@ -43,6 +44,7 @@ Routine SummonStage::blink(std::function<void()> change, Colour colour) {
 }
 
 void SummonStage::awaken() {
+    if (auto idle = std::exchange(_idle, nullptr)) idle->stopAndDespawnFX();
     const char* animation = _gold ? "summon_gold" : "summon_silver";
     if (goddessAnim->data()) goddessAnim->setAnimation(animation, false);
     gaChaAnim->setAnimation(animation, false);
@@ -107,11 +109,10 @@ Tween SummonStage::feed() {
     }));
 }
 
-void SummonStage::play(std::string_view effect) {
+FXLManager* SummonStage::play(std::string_view effect) {
     auto* gfx = FXLManager::playGFX(effect, fxContainer);
-    if (!gfx) return;
-    gfx->setSortingOrder(effectOrder);
-    _effects.emplace_back(gfx);
+    if (gfx) gfx->setSortingOrder(effectOrder);
+    return gfx;
 }
 
 Routine SummonStage::burst(Beats beats) {
@@ -171,12 +172,11 @@ void SummonStage::scatter() {
 
 void SummonStage::clear() {
     world().service<Tweens>().stop(this);
+    if (auto idle = std::exchange(_idle, nullptr)) idle->despawnFX();
     floor->setActive(false);
     show->setActive(false);
 }
 
 void SummonStage::onDespawned() {
     world().service<Tweens>().stop(this);
-    for (auto& effect : _effects)
-        if (effect) effect->despawnFX();
 }

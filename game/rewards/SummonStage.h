@@ -55,9 +55,9 @@ protected:
 
 private:
     Tween own(Tween tween); // ends with `clear`
-    void play(std::string_view effect);
+    FXLManager* play(std::string_view effect);
     void scatter();
     bool _gold = false;
     std::string _shadowOf;
-    std::vector<Ref<FXLManager>> _effects;
+    Ref<FXLManager> _idle; // around the die that waits
 };

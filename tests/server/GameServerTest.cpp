@@ -42,6 +42,8 @@ TEST_F(ServerTest, ANewPlayerPlaysSummonsAndBuys) {
     Dict summoned = ask({{"c", "h"}, {"a", "c"}, {"s", 1}, {"m", 10}, {"i", {{"us", List()}}}});
     EXPECT_EQ(summoned.at("reward").at("user_hero_list").as_array().size(), 11u);
     EXPECT_EQ(user().at("credit"), 2500);
+    for (auto* way : {"f", "g"}) // only the banner that always stands gives heroes for nothing or for that ticket
+        EXPECT_EQ(ask({{"c", "h"}, {"a", "c"}, {"s", 6}, {"m", 0}, {way, 1}}).at("suc"), 0);
     Dict bought = ask({{"c", "b"}, {"a", "b"}, {"p", 20}, {"q", 1}, {"i", {{"us", List()}}}});
     EXPECT_EQ(bought.at("i").at("us").at("coin"), 18150);
     EXPECT_EQ(ask({{"c", "b"}, {"a", "b"}, {"p", 20}, {"q", 1}}).at("suc"), 0) << "only one for each newcomer";

@@ -250,13 +250,17 @@ TEST_F(Summon, ABannerThatEndsIsToldOnce) {
     auto banner =
         LayerController::GetInstance().GetLayer<HeroSummonLayer>()->heroSummonSpecialController->summonPromo();
     ASSERT_TRUE(banner);
+    world.tap("tabs[1]");
     later(std::chrono::hours(24 * 365 * 80));
-    world.tap("heroSummonSpecialController/summon10Btn");
-    summonHeroes(banner, true, AskFirst::No);
-    ASSERT_TRUE(comes("GeneralPopup"));
-    world.press(Key::Back);
-    world.run(2);
-    EXPECT_FALSE(PopupZManager::getLatestPopup());
+    for (auto meets : {+[](Summon& test, Banner) { test.world.tap("tabs[2]"); },
+                       +[](Summon&, Banner banner) { summonHeroes(banner, true, AskFirst::No); }}) {
+        meets(*this, banner);
+        ASSERT_TRUE(comes("GeneralPopup"));
+        world.press(Key::Back);
+        world.run(2);
+        EXPECT_FALSE(PopupZManager::getLatestPopup());
+        EXPECT_TRUE(world.shows("heroSummonSpecialController/lockContainer"));
+    }
     shot("ended");
 }
 

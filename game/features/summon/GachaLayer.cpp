@@ -60,13 +60,8 @@ void UI_HeroSummon10InfoNode::showHero() {
     int talent = 0;
     for (auto& [place, data] : _hero->talentDict) talent = std::max(talent, data.rate());
     if (talent < 4) return;
-    _loopingGfx.emplace_back(play(talent == 5 ? "GFX0212" : "GFX0211", behindFigures));
-    _loopingGfx.emplace_back(play(talent == 5 ? "GFX0214" : "GFX0213", beforeFigures));
-}
-
-void UI_HeroSummon10InfoNode::onDespawned() {
-    for (auto& effect : _loopingGfx)
-        if (effect) effect->despawnFX();
+    play(talent == 5 ? "GFX0212" : "GFX0211", behindFigures);
+    play(talent == 5 ? "GFX0214" : "GFX0213", beforeFigures);
 }
 
 void GachaLayer::init(const LayerInfo& info) {
@@ -76,6 +71,8 @@ void GachaLayer::init(const LayerInfo& info) {
     std::vector<HeroDataPtr> heroes;
     for (auto& hero : _info.summonedHeroList) heroes.push_back(hero->heroData);
     stage->prepare(heroes);
+    gachaButton->setTouchable(false);
+    finger->setActive(false);
     buttonPart->setActive(false);
     uiPlanet->setAlpha(0);
 }
@@ -99,6 +96,7 @@ Routine GachaLayer::LoadSpineCharacters() {
 }
 
 void GachaLayer::onGachaClick() {
+    if (!gachaButton->touchable()) return; // it is still dark
     if (!std::exchange(_started, true)) return;
     if (!runsRoutine("PlayGaChaAnimation")) {
         _hurries = true; // to the next rare hero
@@ -115,6 +113,8 @@ void GachaLayer::back() {
 Routine GachaLayer::PlayGaChaAnimation() {
     _idleSound = SoundZManager::Play("#sfx_013", true);
     co_await stage->fade(0);
+    gachaButton->setTouchable(true);
+    finger->setActive(true);
     co_await until([this] { return _started; });
     SoundZManager::StopAndDestroy(std::exchange(_idleSound, nullptr));
     finger->setActive(false);
@@ -172,7 +172,8 @@ Routine GachaLayer::ShowGachaChainResult() {
     uiPlanet->object().setPosition({0, -1080, 0});
     fadeTo(*uiPlanet, 1, 0.5f);
     moveTo(uiPlanet->object(), {0, 0, 0}, 0.5f, true).ease(Ease::OutCubic);
-    if (auto* gfx = FXLManager::playGFX("GFX0101", gfx101Container)) gfx->setSortingOrder(behindFigures);
+    for (auto* effect : {"GFX0241", "GFX0101"})
+        if (auto* gfx = FXLManager::playGFX(effect, gfx101Container)) gfx->setSortingOrder(behindFigures);
     _hurries = false;
     co_await pause(1);
     std::set<int> heroIdList; // who had his moment

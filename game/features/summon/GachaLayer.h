@@ -22,14 +22,10 @@ public:
     FIELDS(UI_HeroSummon10InfoNode, NoFields, figure, info, newSprite, starContainer, glow, rays, heroIDLabel,
            heroNameLabel, heroRarityLabel)
 
-protected:
-    void onDespawned() override;
-
 private:
     FXLManager* play(std::string_view effect, int order);
     UserHeroPtr _hero;
     bool _isNew = false;
-    std::vector<Ref<FXLManager>> _loopingGfx;
 };
 
 // Shows who was summoned. The player taps the die, may skip what follows, and meets one hero, or eleven one after the
@@ -75,5 +71,4 @@ private:
     GachaLayerInfo _info;
     bool _started = false, _hurries = false;
     SoundZManager::Source _idleSound;
-    Ref<FXLManager> _idleEffect;
 };

@@ -26,7 +26,6 @@ std::vector<Banner> offeredNow(int type) {
     for (auto& banner : LocalSettingData::current()->summonPromoDataList)
         if (banner->type == type && banner->hero_summon_id != neverShown && banner->eventValid())
             offered.push_back(banner);
-    std::ranges::sort(offered, {}, [](auto& banner) { return banner->hero_summon_id; });
     return offered;
 }
 
@@ -90,12 +89,20 @@ void HeroSummonBaseController::showBanner(Banner banner) {
     updateUI();
 }
 
+bool HeroSummonBaseController::forgetIfEnded() {
+    if (!_banner || _banner->eventValid()) return false;
+    _banner.reset();
+    updateUI();
+    return true;
+}
+
 void HeroSummonBaseController::showHeroes() {
     PoolHelper::DespawnChildren(PoolType::UI, *uiGrid);
     if (!_banner) return;
     for (auto& entry : listAt(_banner->extraDict, "display_hero")) {
-        auto data = LocalSettingData::current()->heroDataList.find(
-            entry.is_object() ? ObjectExtensions::ToInt(entry.get_object().at("hero_id")) : 0);
+        int hero_id = 0;
+        if (entry.is_object()) readOptional(entry.get_object(), "hero_id", hero_id);
+        auto data = LocalSettingData::current()->heroDataList.find(hero_id);
         auto* node =
             data ? PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "UI_SummonDisplayHeroNode", uiGrid) : nullptr;
         if (!node) continue;
@@ -169,6 +176,7 @@ void UI_EventSummonNode::init(const Banner& promoData) {
 
 void HeroSummonSpecialController::show(std::vector<Banner> offered) {
     _offered = std::move(offered);
+    if (forgetIfEnded()) return tellThatItEnded(); // and then it looks anew
     // The one that he had chosen stays, as long as there is one.
     bool stays = summonPromo() && std::ranges::count(_offered, summonPromo());
     if (stays || _offered.size() == 1)
@@ -191,12 +199,17 @@ void HeroSummonSpecialController::showEventSummonListUI() {
     eventSummonListView->setActive(true);
     PoolHelper::DespawnChildren(PoolType::UI, *eventSummonGrid);
     auto banners = _offered;
+    std::ranges::sort(banners, {}, [](auto& banner) { return banner->hero_summon_id; });
     if (banners.empty()) banners.resize(placeholders);
     for (auto& banner : banners) {
         auto* node = PoolHelper::Spawn<UI_EventSummonNode>(PoolType::UI, "UI_EventSummonNode", eventSummonGrid);
         if (!node) continue;
         node->init(banner);
-        if (banner) node->object().component<TouchArea>()->clicks.add([this, banner] { choose(banner); });
+        if (banner)
+            node->object().component<TouchArea>()->clicks.add([this, banner] {
+                choose(banner);
+                if (!banner->eventValid()) tellThatItEnded();
+            });
     }
     eventSummonGrid->component<Grid>()->reposition();
     eventSummonScrollView->measure();

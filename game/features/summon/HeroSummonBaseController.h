@@ -11,6 +11,7 @@ public:
     int bannerType = 1; // which rows of the table belong to it
     const Banner& summonPromo() const { return _banner; }
     void showBanner(Banner banner); // null for none
+    bool forgetIfEnded();           // its picture stays until the tab looks anew
 
     Ref<Object> heroSummonView, bannerLockedSprite, summonDetailBtn, uiGrid;
     Ref<Sprite> bannerTexture;
@@ -27,7 +28,7 @@ public:
 protected:
     void onCreated() override;
     void onEnabled() override;
-    virtual void show(std::vector<Banner> offered); // those that are valid now, by their numbers
+    virtual void show(std::vector<Banner> offered); // those that are valid now
     virtual void updateUI();                        // prices, and what follows from them
 
 private:

@@ -27,6 +27,12 @@ void HeroSummonLayer::updateTabs() {
     tabs[static_cast<std::size_t>(_tabIdx)]->set(true);
 }
 
+void HeroSummonLayer::forgetEnded() {
+    heroSummonController->forgetIfEnded();
+    heroSummonSpecialController->forgetIfEnded();
+    heroSummonSpecial2Controller->forgetIfEnded();
+}
+
 void HeroSummonLayer::summoned(const SummonPromoData& from) {
     if (from.type == heroSummonController->bannerType) _tabIdx = 0;
 }

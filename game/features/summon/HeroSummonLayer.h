@@ -16,6 +16,7 @@ public:
     void OnHideDone() override;
 
     void updateTabs();                          // on the tab where the player is to be, as things are now
+    void forgetEnded();                         // what no tab may sell any more
     void summoned(const SummonPromoData& from); // it comes back there …
     void stayAt(const SummonPromoData& banner); // … or where he summons again
 

@@ -4,6 +4,7 @@
 #include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/ui/PopupZManager.h"
+#include "game/ui/TweenHelper.h"
 
 COMPONENT(HeroSummonPopupController)
 
@@ -27,6 +28,10 @@ PopupAnswer HeroSummonPopupController::Ask(const SummonPrice& price, bool eleven
         popup->requireLabel->setText(
             filled(localised(eleven ? "[[popup_summon_10_hero_require]]" : "[[popup_summon_1_hero_require]]"),
                    {cost, had, left}));
+    }
+    if (before < price.amount) { // he may still say yes, and is then offered the rest
+        popup->requireLabel->setText(had);
+        TweenHelper::FadeInOutWithColor(*popup->requireLabel, {1, 0, 0}, 0.5f, 0.2f);
     }
     price.showSign(*popup->sign);
     return PopupZManager::ShowOnce(*popup);

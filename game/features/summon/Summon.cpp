@@ -32,6 +32,13 @@ bool isFirstDraw() {
            !tutorial->IsFinishedTutor(Tuto_Step::Finished_FIRST_DRAW);
 }
 
+Routine endOfBanner() {
+    auto screen = [] { return LayerController::GetInstance().GetLayer<HeroSummonLayer>(); };
+    if (screen()) screen()->forgetEnded();
+    co_await GeneralPopupController::Tell("[[popup_special_summon_timeout]]");
+    if (screen() && screen()->active()) screen()->updateTabs();
+}
+
 Routine summon(Banner banner, bool eleven, AskFirst askFirst) {
     if (!banner->eventValid()) {
         tellThatItEnded();
@@ -61,8 +68,11 @@ Routine summon(Banner banner, bool eleven, AskFirst askFirst) {
     info.type = eleven && !isFirstDraw() ? GachaLayer::GaChaType::Ten : GachaLayer::GaChaType::One;
     info.summonPromo = banner;
     info.collection = std::move(collection);
-    if (isFirstDraw()) // a step of the tutorial; the heroes come whether or not the server has heard of it
-        co_await ServerConnection::GetInstance().send(ActionUpdateTutorialStep(Tuto_Step::Finished_FIRST_DRAW));
+    if (isFirstDraw()) { // a step of the tutorial; the heroes come whether or not the server has heard of it
+        auto step = ActionUpdateTutorialStep(Tuto_Step::Finished_FIRST_DRAW);
+        step.showLoading = true;
+        co_await ServerConnection::GetInstance().send(step);
+    }
     if (heroes->empty()) co_return;
     info.summonedHeroList = std::move(*heroes);
     auto& layers = LayerController::GetInstance();
@@ -77,9 +87,6 @@ void summonHeroes(Banner banner, bool eleven, AskFirst askFirst) {
 }
 
 void tellThatItEnded() {
-    World::current().start([]() -> Routine {
-        co_await GeneralPopupController::Tell("[[popup_special_summon_timeout]]");
-        auto* screen = LayerController::GetInstance().GetLayer<HeroSummonLayer>();
-        if (screen && screen->active()) screen->updateTabs();
-    }());
+    auto& world = World::current();
+    if (!world.runsRoutine("banner ended")) world.start(endOfBanner(), "banner ended");
 }
