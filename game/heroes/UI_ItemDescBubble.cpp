@@ -1,5 +1,6 @@
 #include "game/heroes/UI_ItemDescBubble.h"
 
+#include "engine/input/Input.h"
 #include "engine/text/TextStore.h"
 #include "game/core/DatabaseZManager.h"
 #include "game/core/Texts.h"
@@ -50,14 +51,22 @@ BubbleText describe(const Item& item) {
 }
 
 void UI_ItemDescBubble::showWhilePressed(TouchArea& area, std::function<BubbleText()> text) {
-    area.presses.add([&area, text = std::move(text), shown = Ref<UI_ItemDescBubble>()](bool pressed) mutable {
-        if (shown) PoolHelper::QuickDespawn(PoolType::UI, &shown->object());
+    area.presses.add([&area, text = std::move(text)](bool pressed) {
         if (!pressed) return;
         auto content = text();
         if (content.name.empty() && content.description.empty()) return;
-        shown = PoolHelper::Spawn<UI_ItemDescBubble>(PoolType::UI, "UI_ItemDescBubble", &UIRoot::GetInstance().scene());
-        if (shown) shown->init(area.object().worldPosition(), content);
+        auto* bubble =
+            PoolHelper::Spawn<UI_ItemDescBubble>(PoolType::UI, "UI_ItemDescBubble", &UIRoot::GetInstance().scene());
+        if (!bubble) return;
+        bubble->init(area.object().worldPosition(), content);
+        bubble->start(bubble->untilReleased(&area));
     });
+}
+
+Routine UI_ItemDescBubble::untilReleased(Ref<TouchArea> area) {
+    do co_await nextFrame();
+    while (area && area->active() && world().service<Input>().isPressed(area->object()));
+    PoolHelper::QuickDespawn(PoolType::UI, &object());
 }
 
 void UI_ItemDescBubble::init(glm::vec3 worldPosition, const BubbleText& text) {

@@ -25,4 +25,7 @@ public:
     Ref<Sprite> bg;
     Ref<Label> itemName, itemDesc, bossName;
     FIELDS(UI_ItemDescBubble, NoFields, bg, itemName, itemDesc, bossName)
+
+private:
+    Routine untilReleased(Ref<TouchArea> area);
 };
