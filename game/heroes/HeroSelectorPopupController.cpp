@@ -27,6 +27,7 @@ std::shared_ptr<const std::vector<UserHeroPtr>> HeroSelectorPopupController::fil
     };
     heroes->heroTapped.add([this](const UserHeroPtr& hero) { OnHeroSelected(hero); });
     heroes->OnComplete.add([this] { updateSelection(); });
+    showAllPicked();
     heroes->show(_choice.heroes);
     if (tutorialNeedsHeroes() && _choice.maxSelection == 1) {
         heroes->showsDetail = false;
@@ -38,6 +39,17 @@ std::shared_ptr<const std::vector<UserHeroPtr>> HeroSelectorPopupController::fil
         heroes->update(_choice.heroes);
     });
     return _result = std::make_shared<std::vector<UserHeroPtr>>();
+}
+
+// What another list was narrowed to takes nobody away from here.
+void HeroSelectorPopupController::showAllPicked() {
+    auto setting = FilterHelper::GetFilterSettingByGroupId(_choice.filterGroup);
+    bool hides = std::ranges::any_of(_choice.heroes, [&](auto& hero) {
+        return std::ranges::count(_picked, hero->userHeroId) > 0 && hero->heroData &&
+               !HeroOrder::MatchElement(setting.elementType, hero->heroData->real_element.type);
+    });
+    if (hides && _choice.maxSelection > 1)
+        FilterHelper::SetFilterSettingByGroupId(_choice.filterGroup, {ElementMask::ALL_ELEMENTS, setting.sortMode});
 }
 
 bool HeroSelectorPopupController::mayPick(const UserHero& hero) const {
@@ -86,10 +98,14 @@ void HeroSelectorPopupController::onLeftBtnClick() {
 }
 
 void HeroSelectorPopupController::updateSelection() {
-    for (int id : std::vector(_picked))
-        if (id != nobody && !heroes->shows(id)) takeBack(id);
+    for (int id : std::vector(_picked)) {
+        auto hero = UserHeroList::current()->find(id);
+        bool locked = _choice.enableLock && hero && hero->locked;
+        if (id != nobody && (locked || !heroes->shows(id))) takeBack(id);
+    }
     selectedValueLabel->setText(fmt::format("{}/{}", count(), _choice.maxSelection));
     if (_choice.keepsPlaces) {
+        titleLabel->setText(localised(_picked.front() == nobody ? "[[common_choose_team_leader]]" : _choice.title));
         okButton->setTouchable(_picked.front() != nobody);
         cancelButton->setTouchable(count() > 0);
     }

@@ -21,6 +21,7 @@ public:
     void onRightBtnClick() override; // confirms
 
 private:
+    void showAllPicked();
     void OnHeroSelected(const UserHeroPtr& hero);
     bool takeBack(int userHeroId);
     bool add(int userHeroId); // false if there is no place

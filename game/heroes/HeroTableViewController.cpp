@@ -65,6 +65,14 @@ void HeroTableViewController::arrange() {
     auto lines = (_shown.size() + perLine - 1) / perLine;
     heroGrid->setSize(cellSize * glm::vec2(perLine, lines) + glm::vec2(0, spaceBelow));
     if (filterTypeLabel) filterTypeLabel->setText(HeroOrder::GetFilterText(_setting.sortMode));
+    glm::vec3 place(140, -36, 0); // side by side, from the right
+    for (auto i = elementSigns.size(); i-- > 0;) {
+        bool shown = _setting.elementType != ElementMask::ALL_ELEMENTS && (_setting.elementType >> i & 1) != 0;
+        elementSigns[i]->setActive(shown);
+        if (!shown) continue;
+        elementSigns[i]->setPosition(place);
+        place.x -= 42;
+    }
     if (emptyLabel) emptyLabel->object().setActive(_shown.empty());
 
     animateFilterInfo({});

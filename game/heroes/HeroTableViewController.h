@@ -43,11 +43,12 @@ public:
     Ref<ScrollView> scrollView;
     Ref<Widget> heroGrid; // as high as the list; the icons hang there
     OptionalRef<Label> filterTypeLabel, emptyLabel;
+    std::vector<Ref<Object>> elementSigns; // of those shown, while others are hidden
     int perLine = 6;
     glm::vec2 cellSize{142, 212};
     std::string filterTemplate = "HeroInventoryFilter", iconTemplate = "UI_HeroIconNode";
-    FIELDS(HeroTableViewController, NoFields, scrollView, heroGrid, filterTypeLabel, emptyLabel, perLine, cellSize,
-           filterTemplate, iconTemplate)
+    FIELDS(HeroTableViewController, NoFields, scrollView, heroGrid, filterTypeLabel, emptyLabel, elementSigns, perLine,
+           cellSize, filterTemplate, iconTemplate)
     OPERATIONS(HeroTableViewController, NoOperations, openFilter)
 
 protected:
