@@ -70,7 +70,8 @@ void UI_ObtainNode::init(std::string_view key, int id) {
     lockContainer->setActive(!known && !key.empty()); // a place that nobody can name
     object().component<Sprite>()->setAlpha(known ? 1 : 0.5f);
     sign->object().setActive(known);
-    goButton->object().setActive(known && !source->screen.empty() && tutorialReached(source->tutorialStep));
+    goButton->object().setActive(known && !source->screen.empty() && tutorialReached(source->tutorialStep) &&
+                                 LobbySceneController::GetInstance().mayLeave());
     descriptionLabel->setText(known ? localised(source->text) : "");
     if (!known) return;
 

@@ -68,6 +68,11 @@ bool LobbySceneController::isOpen(std::string_view screen) const {
     return current && current->object().name == screen;
 }
 
+bool LobbySceneController::mayLeave() const {
+    auto* current = dynamic_cast<LobbyScreen*>(LayerController::GetInstance().getCurrentLayer());
+    return current && current->rules().bars;
+}
+
 PopupAnswer LobbySceneController::showWebView(std::string url, PageLinks links) {
     auto* page = PopupZManager::Create<WebviewPopupController>("WebviewPopup");
     if (!page) return PopupAnswer::none();

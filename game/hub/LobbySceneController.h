@@ -25,7 +25,8 @@ public:
     void push(std::string_view screen, const Dict& values = {});
     void back(); // to the screen before; without one, home
     void home() { open("LobbyLayer"); }
-    bool isOpen(std::string_view screen) const;                                   // it is the current one
+    bool isOpen(std::string_view screen) const; // it is the current one
+    bool mayLeave() const; // do links lead away from here? Not from a scene that plays, nor from a battle.
     PopupAnswer showWebView(std::string url, PageLinks links = PageLinks::Close); // a page inside the game
 
     // --- Around the screens

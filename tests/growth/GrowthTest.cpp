@@ -227,6 +227,31 @@ TEST_F(Growth, WhoHasTwoWaysToEvolveIsAsked) {
     EXPECT_EQ(becomes(), 2);
 }
 
+TEST_F(Growth, TheWaysToEvolveStartAtTheHero) {
+    open("TeamEditLayer");
+    auto look = [&] {
+        ShowHeroDetail(heroOf(16));
+        world.run(1);
+    };
+    look();
+    EXPECT_FALSE(world.tap("evolveLink")); // something is missing
+    world.tap("HeroDetailPopup/tabs[3]");
+    world.run(0.5);
+    shot("evolution");
+    world.tap("materialLink");
+    world.run(1);
+    EXPECT_TRUE(world.shows("GeneralPopup") && !world.shows("HeroDetailPopup")); // those missions aren't open yet
+    world.press(Key::Back);
+    world.run(1);
+    give([](Account& account) {
+        for (int item : {1001, 1002, 1003, 1004, 3001, 3002, 3003, 3004}) account.items[item] = 99;
+    });
+    look();
+    EXPECT_TRUE(world.tap("evolveLink"));
+    world.run(2);
+    EXPECT_TRUE(LobbySceneController::GetInstance().isOpen("HeroUpgradeLayer"));
+}
+
 TEST_F(Growth, AHeroAwakensAndLearns) {
     give([&](Account& account) { account.items = {{3004, 5}, {4004, 9}}; });
     auto learn = [this] {

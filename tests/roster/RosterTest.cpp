@@ -60,6 +60,18 @@ TEST_F(Roster, ALockIsSentOnceAndARefusedOneGoesBack) {
     EXPECT_TRUE(heroOf(16)->locked);
 }
 
+TEST_F(Roster, WhoStaysLockedIsntAskedToLeave) {
+    HeroRoster::change(std::array{zuzu}, [](UserHero& hero) { hero.locked = true; });
+    change([&](Account& account) { account.heroes.at(zuzu).locked = true; });
+    showZuzu();
+    refuseNext();
+    world.tap("heroLockToggle");
+    world.tap("retireButton");
+    answer("okButton");
+    EXPECT_TRUE(heroOf(16)->locked);
+    EXPECT_FALSE(world.shows("GeneralPopup"));
+}
+
 TEST_F(Roster, WhoRetiresLeavesHisChipsInTheBag) {
     showZuzu();
     world.tap("retireButton");
@@ -193,6 +205,13 @@ TEST_F(Roster, WhereAHeroComesFromIsATapAway) {
         LobbySceneController::GetInstance().open("HeroInventoryLayer");
         world.run(1);
     }
+    open("ChipSummonLayer"); // a scene that goes on afterwards
+    ShowHeroDetail(heroOf(1));
+    world.run(1);
+    world.tap("HeroDetailPopup/tabs[2]");
+    world.run(0.5);
+    EXPECT_TRUE(world.shows("UI_ObtainNode"));
+    EXPECT_FALSE(world.shows("UI_ObtainNode/goButton"));
 }
 
 TEST_F(Roster, TeamsAreSavedBeforeAnotherPageIsUsed) {

@@ -1,6 +1,8 @@
 #include "game/features/growth/EvolutionPaths.h"
 
 #include "engine/text/TextStore.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/hub/MissionRoad.h"
 #include "game/model/LocalSettingData.h"
 #include "game/ui/PopupZManager.h"
 
@@ -8,6 +10,7 @@
 
 COMPONENT(UI_HeroEvolveNode)
 COMPONENT(HeroEvolvePaths)
+COMPONENT(HeroEvolveLink)
 COMPONENT(EvolutionOptionsPopupController)
 
 std::vector<EvolutionPath> evolutionsOf(int heroId) {
@@ -37,6 +40,12 @@ void UI_HeroEvolveNode::init(const UserHero& hero, int evolveIndex, const HeroEv
     evolveLabel->setText(target ? localised(target->name) : "");
     indexLabel->setText(fmt::to_string(evolveIndex + 1));
     needs->show(priceOf(path));
+    if (materialLink) materialLink->setActive(LobbySceneController::GetInstance().mayLeave());
+}
+
+void UI_HeroEvolveNode::onEvolveMaterialClick() {
+    PopupZManager::CloseAllPopups(true);
+    MissionRoad::openTheme(MissionThemeType::Weekly, -1);
 }
 
 void HeroEvolvePaths::showHero(const UserHeroPtr& userHero) {
@@ -45,6 +54,20 @@ void HeroEvolvePaths::showHero(const UserHeroPtr& userHero) {
     for (auto& path : evolutionsOf(userHero->heroId))
         if (auto* node = PoolHelper::Spawn<UI_HeroEvolveNode>(PoolType::UI, "UI_HeroEvolveNode", &paths->object()))
             node->init(*userHero, index++, *path);
+}
+
+void HeroEvolveLink::showHero(const UserHeroPtr& userHero) {
+    _userHeroId = userHero->userHeroId;
+    auto paths = evolutionsOf(userHero->heroId);
+    bool own = !userHero->isFriendUserHero && !userHero->isDummyUserHero && UserHeroList::current()->find(_userHeroId);
+    object().setActive(own && !paths.empty() && LobbySceneController::GetInstance().mayLeave());
+    object().component<Button>()->setTouchable(!paths.empty() && priceOf(*paths.front()).affordable());
+}
+
+void HeroEvolveLink::onEvolveBtnClick() {
+    PopupZManager::CloseAllPopups(true);
+    LobbySceneController::GetInstance().open("HeroUpgradeLayer",
+                                             {{"tabIdx", 0}, {"preSelectedUserHeroId", _userHeroId}});
 }
 
 Picked<int> EvolutionOptionsPopupController::Pick(const UserHero& hero) {

@@ -13,10 +13,13 @@ Price priceOf(const HeroEvolveData& path);
 class UI_HeroEvolveNode : public Component {
 public:
     void init(const UserHero& hero, int evolveIndex, const HeroEvolveData& path);
+    void onEvolveMaterialClick(); // to the missions that bring it
     Ref<Object> current, evolved;
+    OptionalRef<Object> materialLink;
     Ref<Label> evolveLabel, indexLabel;
     Ref<RequiredItems> needs;
-    FIELDS(UI_HeroEvolveNode, NoFields, current, evolved, evolveLabel, indexLabel, needs)
+    FIELDS(UI_HeroEvolveNode, NoFields, current, evolved, materialLink, evolveLabel, indexLabel, needs)
+    OPERATIONS(UI_HeroEvolveNode, NoOperations, onEvolveMaterialClick)
 };
 
 // All ways of a hero, in his popup
@@ -25,6 +28,18 @@ public:
     void showHero(const UserHeroPtr& userHero) override;
     Ref<Grid> paths;
     FIELDS(HeroEvolvePaths, NoFields, paths)
+};
+
+// From his popup to his evolution, once everything is there that it takes
+class HeroEvolveLink : public Component, public HeroPopupPart {
+public:
+    void showHero(const UserHeroPtr& userHero) override;
+    void onEvolveBtnClick();
+    FIELDS(HeroEvolveLink, NoFields)
+    OPERATIONS(HeroEvolveLink, NoOperations, onEvolveBtnClick)
+
+private:
+    int _userHeroId = 0;
 };
 
 // Which way shall he go? Awaited it gives the id of the path, or none if the player left.

@@ -119,6 +119,7 @@ void HeroOptionPopupController::OnRetireBtnClick() {
 Routine HeroOptionPopupController::retire() {
     co_await HeroChanges::GetInstance().settleHeroes(); // he may have been unlocked just now
     int id = userHero()->userHeroId;
+    if (auto hero = UserHeroList::current()->find(id); !hero || hero->locked) co_return; // the server refused it
     auto& chips = LocalSettingData::current()->heroRetireRewardChipCountDict;
     auto* count = chips.if_contains(std::to_string(userHero()->heroData->grade));
     auto question = filled(localised("[[popup_retire_hero]]"), {count ? ObjectExtensions::ToText(*count) : "?"});
