@@ -58,7 +58,7 @@ void UI_ItemDescBubble::showWhilePressed(TouchArea& area, std::function<BubbleTe
         auto* bubble =
             PoolHelper::Spawn<UI_ItemDescBubble>(PoolType::UI, "UI_ItemDescBubble", &UIRoot::GetInstance().scene());
         if (!bubble) return;
-        bubble->init(area.object().worldPosition(), content);
+        bubble->init(area.object().worldPosition() + glm::vec3(area.box().centre(), 0), content);
         bubble->start(bubble->untilReleased(&area));
     });
 }
@@ -74,7 +74,8 @@ void UI_ItemDescBubble::init(glm::vec3 worldPosition, const BubbleText& text) {
     itemName->setText(sentence ? "" : text.name);
     itemDesc->setText(text.description);
     bossName->setText(sentence ? text.name : "");
-    bg->setSize(sentence ? glm::vec2(400, 100) : glm::vec2(600, 150));
+    float width = std::clamp(bossName->textSize().x + 40, 400.f, 600.f);
+    bg->setSize(sentence ? glm::vec2(width, 100) : glm::vec2(600, 150));
     glm::vec3 canvas = UIRoot::GetInstance().canvas();
     glm::vec2 at = worldPosition - canvas;
     object().setWorldPosition(canvas + glm::vec3(std::clamp(at.x + 150, -180.f, 180.f), at.y + 150, 0));

@@ -1,6 +1,7 @@
 #include "game/features/lobby/TopBarController.h"
 
 #include "engine/text/TextStore.h"
+#include "engine/ui/Panel.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoWatch.h"
 #include "game/core/NumberText.h"
@@ -100,6 +101,10 @@ void TopBarController::onOptionBtnClick() {
 
 void TopBarController::moveToHeroOptionPopup(bool reset) {
     object().setPosition({reset ? 0 : 50000, 0, 0});
+    constexpr int amongScreens = 200, behindPopup = 9950; // and before the popup's land
+    auto& panel = *object().component<Panel>();
+    panel.setDepth(reset ? amongScreens : behindPopup);
+    panel.setSortingOrder(reset ? 0 : 10);
     btnContainer->setActive(reset);
 }
 

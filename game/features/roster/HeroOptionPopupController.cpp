@@ -84,10 +84,12 @@ void HeroOptionPopupController::showGrowth() {
 
 void HeroOptionPopupController::showRetirement(bool inUse) {
     auto& hero = *userHero();
+    auto& hub = LobbySceneController::GetInstance();
+    if (!hub.isFeatureUnlocked("hero_retire"))
+        return retireButton->show(false, localised("[[common_not_open]]"),
+                                  sentence("[[common_unlock_tips]]", hub.getMapNameToUnlockFeature("hero_retire")));
     std::string_view reason;
-    if (!LobbySceneController::GetInstance().isFeatureUnlocked("hero_retire"))
-        reason = "[[common_not_open]]";
-    else if (inUse)
+    if (inUse)
         reason = "[[hero_tile_in_team]]";
     else if (hero.locked)
         reason = "[[hero_tile_locked]]";
