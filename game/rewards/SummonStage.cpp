@@ -1,6 +1,7 @@
 #include "game/rewards/SummonStage.h"
 
 #include "engine/scene/World.h"
+#include "game/net/AssetBundleManager.h"
 #include "game/ui/SoundZManager.h"
 
 #include <fmt/format.h>
@@ -21,7 +22,8 @@ Tween SummonStage::own(Tween tween) {
 void SummonStage::prepare(const std::vector<HeroDataPtr>& heroes) {
     auto rarest = std::ranges::max_element(heroes, {}, &HeroData::rarity);
     _gold = rarest != heroes.end() && (*rarest)->rarity > 3;
-    _shadowOf = rarest == heroes.end() ? "" : (*rarest)->asset_key + "-shadow";
+    _shadowOf = rarest == heroes.end() ? "" : (*rarest)->asset_key + "/shadow";
+    world().start(AssetBundleManager::GetInstance().LoadAsync("#" + _shadowOf)); // else the burst would wait for it
     screenSprite->setColour({0, 0, 0, 1});
     show->setActive(false);
     floor->setActive(true);
