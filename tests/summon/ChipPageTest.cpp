@@ -70,6 +70,10 @@ TEST_F(ChipPage, EnoughChipsAndCoinsCallTheHero) {
     EXPECT_EQ(UserHeroList::current()->size(), before);
     summon(1000);
     EXPECT_EQ(UserHeroList::current()->size(), before + 1);
+    for (int i = 0; i < 6; ++i) {
+        world.run(0.8);
+        shot("chips" + std::to_string(i));
+    }
     ASSERT_TRUE(world.runUntil([&] { return world.shows("HeroFirstTimeAppearPopup"); }, 20));
     world.run(0.6);
     world.press(Key::Back);
