@@ -113,14 +113,17 @@ private:
         Ref<GameController> game(_world.root().componentBelow<GameController>());
         auto* view = game ? game->object().componentBelow<BattleView>() : nullptr;
         if (!view || view->isPanned() || !game->canPause() || !game->input().acceptsInput()) return false;
-        for (auto& die : game->board().activeDices())
-            for (Direction side : Direction::sides) {
-                IntVector2 from = die.coordinate, to = from + side.vector();
+        auto dice = game->board().activeDices();
+        for (std::size_t n = 0; n < dice.size(); ++n)
+            for (std::size_t i = 0; i < Direction::sides.size(); ++i) {
+                Direction side = Direction::sides[(i + _rolls) % Direction::sides.size()]; // not always the same
+                IntVector2 from = dice[(n + _rolls * 3) % dice.size()].coordinate, to = from + side.vector();
                 if (!game->board().checkIfGridFree(to)) continue;
                 auto pixel = [&](IntVector2 cell) {
                     return glm::vec2(
                         UIRoot::GetInstance().camera().worldToScreen(view->ui().fromBoardToUI({cell.x, 0.2f, cell.z})));
                 };
+                ++_rolls;
                 does("rolls a die");
                 touch({pixel(from), glm::mix(pixel(from), pixel(to), 0.5f), pixel(to)});
                 return true;
@@ -129,4 +132,5 @@ private:
     }
 
     TestWorld& _world;
+    std::size_t _rolls = 0;
 };

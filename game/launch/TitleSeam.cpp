@@ -10,6 +10,6 @@ Routine skipTutorial(bool& done) {
     done = User::current()->tutor_complete;
     if (done) co_return;
     auto& connection = ServerConnection::GetInstance();
-    if (co_await connection.ask(ActionCompleteTutorial({.name = "Player", .heroId = 1})))
+    if (co_await connection.ask(ActionCompleteTutorial({.name = "Player"})))
         done = bool(co_await connection.ask(ActionUpdateTutorialStep(Tuto_Step::mandatory)));
 }

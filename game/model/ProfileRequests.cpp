@@ -1,10 +1,20 @@
 #include "game/model/ProfileRequests.h"
 
+#include "game/core/ObjectExtensions.h"
 #include "game/model/AccountRequests.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
 
 #include <boost/json/serialize.hpp>
+#include <fmt/format.h>
+
+int firstHero(int place) {
+    constexpr int usual[] = {6, 11, 1, 16}; // where the settings name none
+    if (place < 1 || place > std::ssize(usual)) return 0;
+    auto settings = LocalSettingData::current();
+    auto* hero = settings->newbieHeroDict.if_contains(fmt::format("newbie_hero_{}", place));
+    return hero ? ObjectExtensions::ToInt(*hero) : usual[place - 1];
+}
 
 Request<Reward> ActionCompleteTutorial(const Profile& profile) {
     Dict sections;

@@ -4,12 +4,14 @@
 
 #include <string>
 
+int firstHero(int place = 1); // one of the four with whom everybody begins; 0 past the last
+
 // Who a new player is. With it, the account counts as having played the story, and gets its first heroes.
 struct Profile {
     std::string name;
     int gender = 1; // nobody is asked
     int zodiac = 1; // from Aries on
-    int heroId = 6; // the first hero
+    int heroId = firstHero();
     std::string referralCode = {};
 };
 Request<Reward> ActionCompleteTutorial(const Profile& profile);

@@ -9,7 +9,7 @@ namespace {
 struct TourTest : MissionTest {
     Account newcomer;
     std::optional<GameServer::Trouble> trouble; // that every request has
-    std::shared_ptr<InGameData> battle;
+    std::shared_ptr<InGameData> fought;         // the latest
     bool saidFarewell = false;
     int picture = 0;
 
@@ -31,14 +31,19 @@ struct TourTest : MissionTest {
     void enterLobby() {
         world.provide<Tutorial>(std::make_unique<TutorialStory>());
         Tutorial::GetInstance().onTutorialCompleted.add([this] { saidFarewell = true; });
-        battle = std::exchange(BattleScene::GetInstance().run, nullptr); // its scene may still be there
+        fought = BattleScene::GetInstance().run;
         constexpr int manyRequests = 100;
         for (int i = 0; i < manyRequests && trouble; ++i) {
             for (int tries = 0; tries < 2; ++tries) server->next(*trouble);
             server->next({});
         }
+        if (world.shows("Main Camera")) world.at("Main Camera").setActive(false); // the scenes bring their own
         Loading::LoadScene("LobbyScene");
     }
+    void takePicture(const std::string& deed) {
+        if (shots) shot(fmt::format("{:03}-{}", picture++, deed.substr(deed.rfind('/') + 1, 4)));
+    }
+    bool setsOut() const { return onMission() && BattleScene::GetInstance().run != fought; }
     static int finishedSteps() {
         auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
         return tutorial ? tutorial->tutor_step : 0;
@@ -47,18 +52,42 @@ struct TourTest : MissionTest {
     // Until the farewell, or until this holds
     void follow(const std::function<bool()>& holds = [] { return false; }) {
         FingerPlayer player(world);
-        player.before = [this](auto& deed) {
-            if (shots) shot(fmt::format("{:03}-{}", picture++, deed.substr(deed.rfind('/') + 1, 4)));
-        };
+        player.before = [this](auto& deed) { takePicture(deed); };
         while (!saidFarewell && !holds()) {
-            bool goesOn = player.playUntil([&] { return saidFarewell || holds() || onMission(); });
+            bool goesOn = player.playUntil([&] { return saidFarewell || holds() || setsOut(); });
             if (!goesOn) shot("stuck");
             ASSERT_TRUE(goesOn) << "last: " << player.doing << ", finished steps: " << finishedSteps();
-            if (!onMission()) return;
+            if (!setsOut() || holds()) return;
             server->calmDown();
             winMission();
             enterLobby();
         }
+    }
+    // As somebody does who rolls any die. Beaten, he gives up and takes this advice; without one he goes on.
+    void fight(const std::string& advice = {}) {
+        bool over = false;
+        BattleScene::GetInstance().missionOver = [&] { over = true; };
+        FingerPlayer player(world);
+        player.before = [this](auto& deed) { takePicture(deed); };
+        auto goesOn = [&](const std::function<bool()>& holds) {
+            bool there = player.playUntil(holds, 1200);
+            EXPECT_TRUE(there) << player.doing;
+            return there;
+        };
+        if (!advice.empty()) {
+            if (!goesOn([&] { return world.shows("GeneralImagePopup/leftButton"); })) return;
+            world.run(1);
+            world.tap("GeneralImagePopup/leftButton");
+            ASSERT_TRUE(world.runUntil([&] { return world.shows("EndGameOptionPopup"); }, 20));
+            world.run(1);
+            takePicture(advice);
+            world.tap("EndGameOptionPopup/" + advice);
+        }
+        if (goesOn([&] { return over; })) enterLobby();
+    }
+    void weaken() { // the next blow fells them
+        auto* leader = BattleScene::GetInstance().run->leaderHero();
+        leader->updateCurrentHp(1 - leader->currentHp());
     }
 };
 } // namespace
@@ -98,4 +127,22 @@ TEST_F(TourTest, GoesOnWhereverTheProgramEnded) {
         if (std::exchange(ends, false)) restart();
     }
     agree();
+}
+
+// His first missions aren't won for him. In the very first he can't lose; later he does, and follows each advice.
+TEST_F(TourTest, LeadsOnAfterADefeat) {
+    enterLobby();
+    follow([&] { return setsOut(); });
+    weaken();
+    fight();
+    follow([&] { return finishedSteps() & Tuto_Step::Finished_STAGE_BATTLE; });
+    for (auto* advice : {"okButton", "upgradeButton", "inventoryButton", "teamButton", "summonButton"}) {
+        SCOPED_TRACE(advice);
+        follow([&] { return setsOut(); });
+        if (HasFailure()) return;
+        weaken();
+        fight(advice);
+    }
+    follow();
+    EXPECT_TRUE(finishedAll());
 }

@@ -3,7 +3,6 @@
 #include "engine/text/TextStore.h"
 #include "engine/ui/Toggle.h"
 #include "game/core/InfoController.h"
-#include "game/core/ObjectExtensions.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/ProfileRequests.h"
@@ -46,8 +45,6 @@ void CreateUserLayer::OnConfirmClick() {
 
 Routine CreateUserLayer::create() {
     Profile profile{.name = inputName->text(), .zodiac = horoscope(), .referralCode = codeInput->text()};
-    if (auto* first = LocalSettingData::current()->newbieHeroDict.if_contains("newbie_hero_1"))
-        profile.heroId = ObjectExtensions::ToInt(*first);
     auto reward = co_await ServerConnection::GetInstance().ask(ActionCompleteTutorial(profile));
     if (!reward) co_return;
     TrackingHelper::checkUserPlayProgress(UserStep::Create_User);

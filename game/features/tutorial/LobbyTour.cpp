@@ -5,9 +5,12 @@
 #include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/core/UserDefaultZManager.h"
+#include "game/features/constellation/SelectConstellationLayer.h"
+#include "game/features/constellation/UI_ConstellationStarNode.h"
 #include "game/features/growth/LevelUps.h"
 #include "game/features/lobby/Tutorial.h"
 #include "game/heroes/HeroDetailPopupController.h"
+#include "game/heroes/HeroSelectorPopupController.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/DailyRecords.h"
 #include "game/model/LocalSettingData.h"
@@ -311,10 +314,24 @@ Routine toTeams(LobbyTour& tour) {
     checkUserPlayProgress(UserStep::BotBar_Base);
     co_await tour.point("t_BotBar_HeroTeam", nextScreen);
 }
+// Whoever came last; else the usual place
+GuideMark newcomerInPicker() {
+    GuideMark mark = *GuideMark::find("t_SelectMember4");
+    auto* picker = dynamic_cast<HeroSelectorPopupController*>(PopupZManager::getLatestPopup());
+    int newest = 0;
+    auto members = UserHeroTeam::GetUserHeroIdsFromTeam();
+    for (auto& hero : *UserHeroList::current())
+        if (std::ranges::find(members, hero->userHeroId) == members.end()) newest = std::max(newest, hero->userHeroId);
+    if (auto* icon = picker ? picker->heroes->iconOf(newest) : nullptr) {
+        auto& root = UIRoot::GetInstance();
+        mark.finger = {glm::vec2(root.object().toLocal(icon->object().worldPosition()) - root.canvas())};
+    }
+    return mark;
+}
 Routine changeTeam(LobbyTour& tour) {
     co_await say("tour_place");
     co_await tour.point("t_TeamNode_Member4", opened("HeroSelectorPopup"));
-    co_await tour.point("t_SelectMember4");
+    co_await tour.point(newcomerInPicker());
     checkUserPlayProgress(UserStep::Change_Leader);
     finish(Finished_SET_THUNDER_HERO);
     co_await tour.goHome();
@@ -342,14 +359,14 @@ constexpr Rule rules[] = {
     {"LobbyLayer", 0, Finished_SET_THUNDER_HERO, "", toTeams},
     {"LobbyLayer", 0, Finished_DAILY_REWARD, "", claimBonus},
 
-    {"MainMissionLayerV2", 0, Finished_FIRST_DRAW, "", chooseLand},
-    {"StageLayer", 0, Finished_FIRST_DRAW | Finished_STAGE_BATTLE, "stage_1", chooseFirstStage},
-    {"StageLayer", 0, Finished_FIRST_DRAW | Finished_SIDE_MISSION, "stage_2", chooseSecondStage},
-    {"StageLayer", 0, Finished_FIRST_DRAW, "stage_3", chooseThirdStage},
-    {"FriendDetailLayer", 0, Finished_FIRST_DRAW | Finished_STAGE_BATTLE, "", chooseFirstHelper},
-    {"FriendDetailLayer", 0, Finished_FIRST_DRAW, "", chooseHelper},
-    {"MissionDetailLayer", 0, Finished_FIRST_DRAW, "", setOut},
-    {"MissionCompleteLayerV2", 0, Finished_FIRST_DRAW, "", leaveResults},
+    {"MainMissionLayerV2", 0, 0, "stage_3", chooseLand},
+    {"StageLayer", 0, 0, "stage_1", chooseFirstStage},
+    {"StageLayer", 0, 0, "stage_2", chooseSecondStage},
+    {"StageLayer", 0, 0, "stage_3", chooseThirdStage},
+    {"FriendDetailLayer", 0, Finished_STAGE_BATTLE, "", chooseFirstHelper},
+    {"FriendDetailLayer", 0, 0, "stage_3", chooseHelper},
+    {"MissionDetailLayer", 0, 0, "stage_3", setOut},
+    {"MissionCompleteLayerV2", 0, Finished_SET_THUNDER_HERO, "", leaveResults},
 
     {"HeroInventoryLayer", LobbyTour::onTheWayHome, 0, "", leaveHero},
     {"HeroInventoryLayer", 0, Finished_STAGE_BATTLE, "", lookAtHero},
@@ -361,8 +378,8 @@ constexpr Rule rules[] = {
     {"GoddessMissionLayer", 0, Finished_SIDE_MISSION, "", claimWish},
     {"HeroSummonLayer", Finished_STAGE_BATTLE, Finished_FIRST_DRAW, "", summon},
     {"GachaLayer", 0, Finished_SET_THUNDER_HERO, "", touchDoor},
-    {"HeroSummonLayer", LobbyTour::onTheWayHome, Finished_SET_THUNDER_HERO, "", leaveSummon},
-    {"TeamEditLayer", 0, Finished_SET_THUNDER_HERO, "", changeTeam},
+    {"HeroSummonLayer", LobbyTour::onTheWayHome, 0, "", leaveSummon},
+    {"TeamEditLayer", Finished_FIRST_DRAW, Finished_SET_THUNDER_HERO, "", changeTeam},
 };
 } // namespace
 
@@ -390,15 +407,19 @@ Routine LobbyTour::lead(std::string screen) {
         ownSteps &= ~onTheWayHome;
     }
     int steps = finishedSteps() | ownSteps;
+    if ((steps & mandatory) == mandatory) co_return;
     auto rule = std::ranges::find_if(rules, [&](auto& rule) {
         return rule.screen == screen && (steps & rule.finished) == rule.finished && !(steps & rule.open) &&
                (rule.stage.empty() || !isWon(rule.stage));
     });
-    if (rule != std::end(rules)) co_await rule->play(*this);
+    co_await (rule == std::end(rules) ? setFree(nextScreen) : rule->play(*this)); // he may have strayed
 }
 
 Routine LobbyTour::point(std::string tag) {
-    Guide guide(tag);
+    return point(*GuideMark::find(tag));
+}
+Routine LobbyTour::point(GuideMark mark) {
+    Guide guide(mark);
     co_await guide.ended();
     if (!guide.followed()) co_await setFree(nextScreen);
 }
@@ -426,4 +447,17 @@ Routine LobbyTour::goHome() {
     LayerController::GetInstance().whenIdle([] { LobbySceneController::GetInstance().home(); });
     co_await seconds(2);
     co_await point("s_Botbar_Lobby", nextScreen); // something kept him
+}
+
+Routine LobbyTour::findStar() {
+    Ref sky(dynamic_cast<SelectConstellationLayer*>(LayerController::GetInstance().getCurrentLayer()));
+    auto star = [sky] { return sky && sky->TargetStar() ? sky->TargetStar()->starData() : nullptr; };
+    co_await point("11.2.3", [star] { return star() != nullptr; });
+    co_await point("11.4", [star] { return star() && star()->isDetermined(); });
+    co_await point("11.5", [] { return Extraction::running() != nullptr; });
+    co_await point("11.5.3", nextScreen);
+}
+Routine LobbyTour::leaveSky() {
+    co_await say("tour_sky");
+    co_await goHome();
 }

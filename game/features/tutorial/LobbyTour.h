@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/ComponentType.h"
+#include "game/ui/guide/Guide.h"
 
 #include <functional>
 #include <string>
@@ -16,8 +16,14 @@ public:
     // it is free, and a finger without a cover shows him the way home.
     Routine point(std::string tag);
     Routine point(std::string tag, std::function<bool()> done, int taps = 3);
+    Routine point(GuideMark mark);
     Routine setFree(std::function<bool()> done);
     Routine goHome(); // by itself
+
+    // To the first star, from its sky on, and home after the second. The sky explains itself, so no rule asks for
+    // these.
+    Routine findStar();
+    Routine leaveSky();
 
     // Two things that only this lobby knows, as steps beside those of the account
     static constexpr int heroSeen = 1 << 30, onTheWayHome = 1 << 29;

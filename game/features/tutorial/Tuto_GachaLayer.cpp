@@ -1,22 +1,17 @@
 #include "game/features/tutorial/Tuto_GachaLayer.h"
 
 #include "engine/anim/Tween.h"
-#include "game/core/ObjectExtensions.h"
 #include "game/heroes/UI_TeamHeroNode.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/ProfileRequests.h"
 #include "game/ui/BackGroundZManager.h"
 #include "game/ui/PoolHelper.h"
 
 COMPONENT(Tuto_GachaLayer)
 
 void Tuto_GachaLayer::init(const LayerInfo&) {
-    auto settings = LocalSettingData::current();
-    int number = 0;
-    for (int usual : {6, 11, 1, 16}) {
-        auto* wanted = settings->newbieHeroDict.if_contains("newbie_hero_" + std::to_string(++number));
-        auto hero = settings->heroDataList.find(wanted ? ObjectExtensions::ToInt(*wanted) : usual);
-        if (hero) _heroes.push_back(hero);
-    }
+    for (int place = 1; int id = firstHero(place); ++place)
+        if (auto hero = LocalSettingData::current()->heroDataList.find(id)) _heroes.push_back(hero);
     stage->prepare(_heroes);
     stage->showDie(); // the player has tapped it already
     heroes->setActive(false);

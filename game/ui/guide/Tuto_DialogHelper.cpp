@@ -91,6 +91,7 @@ const std::vector<Turn>& turns() {
         {"tour_place", Guide, {44}},
         {"tour_bonus", Goddess, {75, 76}},
         {"tour_farewell", Goddess, {77, 78, 79}},
+        {"tour_sky", Guide, {131}},
     };
     return all;
 }

@@ -1,0 +1,43 @@
+#include "game/features/tutorial/ChooseStartHeroLayer.h"
+
+#include "engine/text/TextStore.h"
+#include "game/core/InfoController.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/ProfileRequests.h"
+#include "game/model/Tuto_Data.h"
+#include "game/ui/BackGroundZManager.h"
+#include "game/ui/LayerController.h"
+
+COMPONENT(ChooseStartHeroLayer)
+
+void ChooseStartHeroLayer::init(const LayerInfo&) {
+    _hero = LocalSettingData::current()->heroDataList.find(firstHero());
+    if (!_hero) return;
+    hero->initByHeroData(*_hero);
+    hero->showStage(true);
+    nameLabel->setText(localised(_hero->name));
+}
+
+void ChooseStartHeroLayer::Show() {
+    Layer::Show();
+    BackGroundZManager::GetInstance().heroDetailBg(BGTag::SummonHero);
+}
+
+void ChooseStartHeroLayer::onHeroClick() {
+    if (!_hero) return;
+    heroLoader->object().setActive(true);
+    heroLoader->show(*_hero);
+    elementIcon->object().setActive(true);
+    elementIcon->setSprite(HeroData::getHeroTypeIconName(_hero->element));
+    zoneCursor->object().setActive(true);
+    zoneCursor->setAnimation("ani01", false);
+}
+
+void ChooseStartHeroLayer::onConfirmBtnClick() {
+    auto& info = InfoController::GetInstance();
+    auto known = info.getInstanceInfo<Tuto_Data>();
+    Tuto_Data tutorial = known ? *known : Tuto_Data();
+    tutorial.selectedNewbieHeroId = firstHero();
+    info.setInstanceInfo(std::move(tutorial));
+    LayerController::GetInstance().addLayer("CreateUserLayer", LayerInfo());
+}
