@@ -31,9 +31,9 @@ void UI_StartHeroNode::init(const HeroData& hero) {
 
 void ChooseStartHeroController::onCreated() {
     centerOnChild->onCenter.add(this, [this](Object* page) {
-        _turning = false;
         if (page) showPage(uiGrid->GetIndex(page));
     });
+    centerOnChild->onFinished.add(this, [this] { _turning = false; });
     scrollView->dragStarts.add(this, [this] {
         leftArrow->setActive(false);
         rightArrow->setActive(false);
@@ -54,8 +54,8 @@ void ChooseStartHeroController::init() {
     uiGrid->Reposition();
     scrollView->measure();
     pageControl->setTotalPage(pages);
-    showPage(pages - 1);
-    centerOnChild->CenterOn(uiGrid->GetChild(pages - 1));
+    showPage(0);
+    centerOnChild->CenterOn(uiGrid->GetChild(0), false);
 }
 
 void ChooseStartHeroController::turnPage(int way) {
