@@ -2,6 +2,8 @@
 #include "game/features/summon/HeroSummonLayer.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/UIRoot.h"
 #include "tests/PlayerTest.h"
 
 namespace {
@@ -287,4 +289,24 @@ TEST_F(Summon, AFullHouseAndAnEmptyPurseComeFirst) {
     ASSERT_TRUE(comes("HeroLimitPopup"));
     shot("full");
     agree();
+}
+
+TEST_F(Summon, ACardShowsNothingOfTheBannerBefore) {
+    auto* card =
+        PoolHelper::Spawn<UI_EventSummonNode>(PoolType::UI, "UI_EventSummonNode", &UIRoot::GetInstance().scene());
+    auto pictured = LocalSettingData::current()->summonPromoDataList.find(3);
+    auto plain = std::make_shared<SummonPromoData>(*pictured);
+    plain->extraDict.clear();
+    plain->valid_to.reset();
+    takeDownloads(boost::json::parse(*readWholeFile(PACKED_CONTENT "/manifest.json")).at("asset").as_array());
+    const std::pair<Banner, std::array<bool, 4>> shown[] = {{pictured, {true, true, true, false}},
+                                                            {plain, {false, true, false, false}},
+                                                            {nullptr, {false, false, false, true}},
+                                                            {pictured, {true, true, true, false}}};
+    for (auto& [banner, parts] : shown) {
+        card->init(banner);
+        EXPECT_EQ((std::array{card->bannerContainer->activeSelf(), card->nameContainer->activeSelf(),
+                              card->timeContainer->object().activeSelf(), card->lockContainer->activeSelf()}),
+                  parts);
+    }
 }
