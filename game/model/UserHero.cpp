@@ -187,6 +187,22 @@ std::shared_ptr<UserHero> UserHero::CreateDummyHero(int hero_id, int level, int 
     return hero;
 }
 
+std::shared_ptr<UserHero> UserHero::atHisBest(int hero_id, int swallowCount) {
+    auto data = LocalSettingData::current()->heroDataList.find(hero_id);
+    auto hero = shownHero(hero_id, data ? data->max_level : 1, swallowCount);
+    if (!data) return hero;
+    hero->exp = hero->nextLevelExp;
+    hero->hp = data->max_hp;
+    hero->attack = data->max_attack;
+    hero->critical = data->max_critical;
+    hero->criticalChance = data->max_critical_chance;
+    if (auto skill = activeSkillOf(*hero))
+        setActiveSkill(*hero, {skill->max_level, skill->max_level_exp, skill->min_countdown});
+    else
+        setActiveSkill(*hero, {1, 0, 999});
+    return hero;
+}
+
 std::shared_ptr<UserHero> UserHero::CreateDummyHero(int hero_id, const UserHero& before, int level, int swallowCount) {
     auto hero = shownHero(hero_id, level, swallowCount);
     auto skill = activeSkillOf(*hero), skillBefore = activeSkillOf(before);

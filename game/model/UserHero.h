@@ -63,6 +63,7 @@ public:
     static std::shared_ptr<UserHero> CreateDummyHero(int hero_id, int level, int swallowCount);
     static std::shared_ptr<UserHero> CreateDummyHero(int hero_id, const UserHero& userHero, int level,
                                                      int swallowCount);
+    static std::shared_ptr<UserHero> atHisBest(int hero_id, int swallowCount);
     struct ActiveSkillProperties {
         int level = 0, exp = 0, countdown = 0;
     };

@@ -225,6 +225,22 @@ TEST_F(Summon, NothingPaidForIsLost) {
     }
 }
 
+TEST_F(Summon, TheTutorialsFirstDrawShowsOneThoughItsStepIsRefused) {
+    change([](Account& account) { account.tutor_step = Tuto_Step::Finished_BATTLE; });
+    restart();
+    openAt(0);
+    world.tap("heroSummonController/summon10Btn");
+    world.run(1);
+    server->next({});
+    for (int attempt = 0; attempt < 2; ++attempt) server->next({.errorCode = "2000"});
+    world.tap("Right Button");
+    skipToResult();
+    ASSERT_TRUE(comes("HeroFirstTimeAppearPopup/returnButton"));
+    EXPECT_FALSE(world.shows("gaChaButton") || world.shows("fbShareButton")) << "he is led on from here";
+    EXPECT_EQ(server->calmDown(), 0u) << "the step was sent";
+    agree();
+}
+
 TEST_F(Summon, WhoeverSummonsAgainSeesEachHero) {
     give([](Account& account) { account.hero_limit = 2000, account.credit = 100'000; });
     openAt(0);

@@ -29,23 +29,6 @@ std::vector<Banner> offeredNow(int type) {
     return offered;
 }
 
-// A hero at his best, to look at
-UserHeroPtr atHisBest(const HeroData& data) {
-    auto settings = LocalSettingData::current();
-    auto hero = UserHero::CreateDummyHero(data.hero_id, data.max_level, 0);
-    hero->swallowCount = settings->maxSwallowCount();
-    hero->hp = data.max_hp;
-    hero->attack = data.max_attack;
-    hero->critical = data.max_critical;
-    hero->criticalChance = data.max_critical_chance;
-    if (auto skill = settings->skillDataList.find(data.active_skill_id)) {
-        hero->activeSkillLevel = skill->max_level;
-        hero->activeSkillExp = skill->max_level_exp;
-        hero->activeSkillCountdown = skill->min_countdown;
-    }
-    return hero;
-}
-
 bool showPicture(Sprite& sprite, const std::string& assetKey) {
     return !assetKey.empty() && sprite.setSprite("offers", assetKey);
 }
@@ -99,14 +82,14 @@ bool HeroSummonBaseController::forgetIfEnded() {
 void HeroSummonBaseController::showHeroes() {
     PoolHelper::DespawnChildren(PoolType::UI, *uiGrid);
     if (!_banner) return;
+    auto settings = LocalSettingData::current();
     for (auto& entry : listAt(_banner->extraDict, "display_hero")) {
         int hero_id = 0;
         if (entry.is_object()) readOptional(entry.get_object(), "hero_id", hero_id);
-        auto data = LocalSettingData::current()->heroDataList.find(hero_id);
-        auto* node =
-            data ? PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "UI_SummonDisplayHeroNode", uiGrid) : nullptr;
+        if (!settings->heroDataList.find(hero_id)) continue;
+        auto* node = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "UI_SummonDisplayHeroNode", uiGrid);
         if (!node) continue;
-        node->init(atHisBest(*data));
+        node->init(UserHero::atHisBest(hero_id, settings->maxSwallowCount()));
         node->heroSelectedCallback.add([](UI_HeroIconNode& icon) { ShowHeroDetail(icon.userHero()); });
     }
     uiGrid->component<Grid>()->reposition();

@@ -1,5 +1,7 @@
 #include "game/features/summon/HeroSummonLayer.h"
 
+#include "game/hub/LobbySceneController.h"
+
 COMPONENT(HeroSummonLayer)
 LOBBY_SCREEN(HeroSummonLayer, {.backKey = BackKey::Home,
                                .whenBelow = WhenBelow::Refill,
@@ -25,6 +27,12 @@ void HeroSummonLayer::updateTabs() {
     for (auto& tab : tabs) tab->set(false); // also the one that is on: its page looks anew
     _tabIdx = std::clamp(_tabIdx, 0, static_cast<int>(tabs.size()) - 1);
     tabs[static_cast<std::size_t>(_tabIdx)]->set(true);
+}
+
+void HeroSummonLayer::GoHeroMergeLayer() {
+    auto& hub = LobbySceneController::GetInstance();
+    if (!hub.isFeatureUnlocked("hero_swallow")) return hub.showFeatureLockedPopup("hero_swallow");
+    hub.open("HeroUpgradeLayer", {{"tabIdx", 2}});
 }
 
 void HeroSummonLayer::forgetEnded() {

@@ -25,6 +25,8 @@ public:
     Ref<HeroSummonSpecialController> heroSummonSpecialController, heroSummonSpecial2Controller;
     FIELDS(HeroSummonLayer, LobbyScreen, tabs, heroSummonController, heroSummonSpecialController,
            heroSummonSpecial2Controller)
+    OPERATIONS(HeroSummonLayer, LobbyScreen, GoHeroMergeLayer)
+    void GoHeroMergeLayer(); // where heroes take in others
 
 private:
     int _tabIdx = 0;
