@@ -62,6 +62,7 @@ static void HeroList(benchmark::State& state) {
     auto& list = newList();
     auto heroes = manyHeroes();
     list.show(heroes);
+    player.world.step();
     int elements = 0;
     for (auto _ : state) {
         if (state.range(0) == 0)
