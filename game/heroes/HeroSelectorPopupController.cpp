@@ -13,6 +13,13 @@ std::shared_ptr<const std::vector<UserHeroPtr>> HeroSelectorPopupController::fil
     _picked = _choice.selected;
     titleLabel->setText(localised(_choice.title));
     severalPanel->setActive(_choice.maxSelection > 1);
+    if (_choice.maxSelection == 1) { // no answers below: the list reaches the window's edge
+        constexpr float more = 65;
+        auto& list = *heroes->scrollView;
+        list.panel().setSize(list.panel().size() + glm::vec2(0, 2 * more));
+        for (auto [part, way] : {std::pair(&list.object(), -more), {&heroes->heroGrid->object(), more}})
+            part->setPosition(part->position() + glm::vec3(0, way, 0));
+    }
     if (_choice.keepsPlaces) cancelBtnLabel->setText(localised("[[common_deselect_button]]"));
     heroes->filterGroup = _choice.filterGroup;
     heroes->firstIsEmpty = _choice.firstIsEmpty;
