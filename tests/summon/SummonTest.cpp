@@ -1,5 +1,6 @@
 #include "game/features/summon/GachaLayer.h"
 #include "game/features/summon/HeroSummonLayer.h"
+#include "game/model/NotificationZManager.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/ui/PoolHelper.h"
@@ -12,6 +13,12 @@ struct Summon : PlayerTest {
         give([](Account& account) { account.tutor_step = Tuto_Step::mandatory; });
     }
     static std::size_t heroes() { return UserHeroList::current()->size(); }
+    static std::vector<std::int64_t> callsForFree() { // when the player hears that one is free again
+        std::vector<std::int64_t> times;
+        for (auto& entry : NotificationZManager::GetInstance().pendingNotificationList)
+            if (entry.receiveType == ReceiveType::Free_Summon) times.push_back(entry.time);
+        return times;
+    }
     bool comes(std::string_view path) { // and nothing moves any more
         bool there = world.runUntil([&] { return world.shows(path); }, 20);
         world.run(0.6);
@@ -63,6 +70,8 @@ TEST_F(Summon, OneIsFreeThenElevenAndElevenAgain) {
     shot("hero");
     EXPECT_EQ(heroes(), before + 1);
     EXPECT_EQ(User::current()->credit, credit);
+    std::vector nextFree{SummonPrice::Purse::current().freeFrom};
+    EXPECT_EQ(callsForFree(), nextFree);
     EXPECT_EQ(world.text("gaChaButton/amount"), "50");
     world.tap("touchPanel");
     ASSERT_TRUE(comes("HeroDetailPopup"));
@@ -89,6 +98,7 @@ TEST_F(Summon, OneIsFreeThenElevenAndElevenAgain) {
     skipToResult();
     meetAll();
     EXPECT_EQ(heroes(), before + 23);
+    EXPECT_EQ(callsForFree(), nextFree);
     agree();
     world.tap("buttonPart/backBtn");
     ASSERT_TRUE(comes("HeroSummonLayer"));
@@ -301,6 +311,7 @@ TEST_F(Summon, AFullHouseAndAnEmptyPurseComeFirst) {
     world.tap("Right Button");
     skipToResult();
     meetAll();
+    EXPECT_TRUE(callsForFree().empty()) << "it is free already";
     world.tap("gaChaChainButton");
     ASSERT_TRUE(comes("HeroLimitPopup"));
     shot("full");
