@@ -147,7 +147,10 @@ void BoardView::buildField() {
     wall("Grids_XY", layout.layer0XYData, {first.x, ground - 2.5f, static_cast<float>(first.z) - 0.5f}, 0);
     wall("Grids_YZ", layout.layer0YZdata, {static_cast<float>(last.x) + 0.5f, ground - 2.5f, first.z}, -90);
 
-    if (_keyCoor != IntVector2(-1, -1)) markTile(_keyCoor, "#ffd14d", 0.4f);
+    if (_keyCoor != IntVector2(-1, -1)) {
+        markTile(_keyCoor, "#ffd14d", 0.4f);
+        _keySign = showEffect(933, placeOf(_keyCoor));
+    }
     for (auto& cell : layout.zoneData) {
         glm::vec3 place = placeOf({cell.x, cell.z}); // signs of several traps lie side by side
         for (int id : cell.trapIDList) {             // all of them show, though only the last one acts
@@ -214,6 +217,7 @@ void BoardView::keyOpened() {
     if (tile == _tiles.end()) return;
     tile->second->materials[0] = tile->second->materials[1]; // its own picture, which its sides have kept
     tile->second->glow = 0;
+    if (_keySign) PoolHelper::QuickDespawn(PoolType::FX, _keySign);
     _keyCoor = {-1, -1};
 }
 
@@ -231,12 +235,17 @@ void BoardView::remove(int id) {
     _dice.erase(found);
 }
 
-float BoardView::playEffect(int number, glm::vec3 place) {
-    if (number < 0) return 0;
+Object* BoardView::showEffect(int number, glm::vec3 place) {
     Object* effect = PoolHelper::QuickSpawn(PoolType::FX, fmt::format("Template_GFX_{:04}", number), _effects);
-    if (!effect) return 0;
+    if (!effect) return nullptr;
     effect->setWorldPosition(place);
     effect->setWorldRotation(_camera->object().worldRotation());
+    return effect;
+}
+
+float BoardView::playEffect(int number, glm::vec3 place) {
+    Object* effect = number < 0 ? nullptr : showEffect(number, place);
+    if (!effect) return 0;
     float length = 0;
     bool loops = false;
     for (auto* particles : effect->componentsBelow<ParticleSystem>()) {

@@ -49,6 +49,7 @@ private:
     void followRules();
     DieView& spawn(const Dice& dice);
     void remove(int id);
+    Object* showEffect(int number, glm::vec3 place);
     Object& child(const char* name, int layer);
 
     std::shared_ptr<const BattleField> _field;
@@ -58,7 +59,7 @@ private:
     std::map<IntVector2, Ref<Mesh>> _tiles;
     IntVector2 _keyCoor{-1, -1};
     Ref<Camera> _camera;
-    Ref<Object> _tileRoot, _diceRoot, _effects, _mark, _match;
+    Ref<Object> _tileRoot, _diceRoot, _effects, _mark, _match, _keySign;
     int _finger = -1;
     bool _touchable = true, _touching = false;
     float _sunk = 0, _beat = 0;
