@@ -11,6 +11,7 @@ public:
     static SocialLogin& GetInstance() { return World::current().service<SocialLogin>(); }
 
     Signal<bool> gameShown; // false while a dialog of the network covers the game
+    virtual bool exists() const { return false; }
     virtual bool initialised() const { return true; }
     virtual Routine initialise() { co_await nextFrame(); }
     virtual Routine logIn(bool& success) {

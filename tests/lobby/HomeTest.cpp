@@ -1,3 +1,4 @@
+#include "engine/device/SocialLogin.h"
 #include "engine/device/WebPage.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/TouchArea.h"
@@ -189,6 +190,12 @@ TEST_F(LobbyTest, AnotherLeaderStandsAtHomeOnceTheServerKnows) {
     });
 }
 
+namespace {
+struct UnreachableNetwork final : SocialLogin {
+    bool exists() const override { return true; }
+};
+} // namespace
+
 // Nothing leads to these yet.
 TEST_F(LobbyTest, WhatNobodyOpensYetWorks) {
     auto& line =
@@ -201,12 +208,13 @@ TEST_F(LobbyTest, WhatNobodyOpensYetWorks) {
     line.reset();
     EXPECT_EQ(line.textToShow->size().x, line.collapsedWidth);
 
+    world.provide<SocialLogin>(std::make_unique<UnreachableNetwork>());
     auto* popup = PopupZManager::Create<LoginOptionPopupController>("BindAccountPopup");
     auto wish = popup->wish;
     PopupZManager::ShowOnce(*popup);
     world.run(1);
     EXPECT_FALSE(world.shows("supportBtn"));
-    world.tap("BindAccountPopup/fbBtn"); // there is no such network here, and he may choose anew
+    world.tap("BindAccountPopup/fbBtn"); // it fails, and he may choose anew
     world.run(1);
     world.tap("BindAccountPopup/directBtn");
     EXPECT_EQ(wish->with, BindAccountType::Direct);

@@ -1,4 +1,5 @@
 // From an empty device to the home, and what the player does about his account on the way
+#include "engine/device/SocialLogin.h"
 #include "engine/scene/Scenes.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/lobby/LobbyScene.h"
@@ -77,6 +78,43 @@ TEST_F(TitleTest, ANewPlayerComesHomeAndFindsHisAccountAgain) {
     ASSERT_TRUE(stands("LobbyLayer"));
     EXPECT_EQ(User::current()->account_id, account);
     EXPECT_EQ(User::current()->name, "Mira II");
+}
+
+namespace {
+struct Network final : SocialLogin {
+    bool in = false;
+    bool exists() const override { return true; }
+    Routine logIn(bool& success) override {
+        co_await nextFrame();
+        success = in = true;
+    }
+    void logOut() override { in = false; }
+    bool loggedIn() const override { return in; }
+    std::string userId() const override { return "mira@network"; }
+    std::string token() const override { return "token"; }
+};
+} // namespace
+
+TEST_F(TitleTest, ASocialAccountLeadsBackAsWell) {
+    startGame();
+    auto& network = static_cast<Network&>(world->provide<SocialLogin>(std::make_unique<Network>()));
+    ASSERT_TRUE(stands("MainMenuLayer"));
+    press("gameStartButton");
+    ASSERT_TRUE(stands("LobbyLayer"));
+    int account = User::current()->account_id;
+    press("optionBtn");
+    press("tabs[0]");
+    press("fbBindBtn");
+    press("GeneralPopup/okButton");
+    EXPECT_TRUE(User::current()->IsBindedWithFacebook());
+    press("logoutBtn");
+    press("GeneralPopup/rightButton");
+    ASSERT_TRUE(stands("MainMenuLayer"));
+    EXPECT_FALSE(network.in);
+    press("gameStartButton"); // without an account he is asked for one
+    press("LoginOptionPopup/fbLoginBtn");
+    ASSERT_TRUE(stands("LobbyLayer"));
+    EXPECT_EQ(User::current()->account_id, account);
 }
 
 TEST_F(TitleTest, WhateverGoesWrongTheStartButtonIsFreeAgain) {

@@ -35,6 +35,7 @@ Routine logInAtNetwork(AccountWishPtr wish) {
 
 void LoginOptionPopupController::showPopUp() {
     *wish = {};
+    for (auto& button : {fbBtn, fbLoginBtn}) button->setActive(SocialLogin::GetInstance().exists());
     supportBtn->setActive(offersHelp && !LocalSettingData::current()->helpShiftURL.empty());
 }
 void LoginOptionPopupController::ShowCS() {
@@ -64,10 +65,11 @@ void CreateAccountPopupController::showPopUp() {
     for (auto& input : {passwordInput, confirmPasswordInput}) input->setLimit(settings->maxPasswordLength);
     checkbox->set(settings->togglePrivacy);
     privacyBtn->setActive(!settings->tncURL.empty());
-    hideFaceBookGO->setActive(newUser);
-    popupAnchor->setPosition({0, newUser ? 224 : 0, 0});
-    popupBg->object().setPosition({0, newUser ? -146 : -8, 0});
-    popupBg->setSize({popupBg->size().x, newUser ? 1162.f : 884.f});
+    bool offersNetwork = newUser && SocialLogin::GetInstance().exists();
+    hideFaceBookGO->setActive(offersNetwork);
+    popupAnchor->setPosition({0, offersNetwork ? 224 : 0, 0});
+    popupBg->object().setPosition({0, offersNetwork ? -146 : -8, 0});
+    popupBg->setSize({popupBg->size().x, offersNetwork ? 1162.f : 884.f});
 }
 
 std::string CreateAccountPopupController::Validate() const {
@@ -113,6 +115,7 @@ void AccountLoginPopupController::showPopUp() {
     *wish = {};
     accountIDInput->setLimit(settings->maxLoginNameLength);
     passwordInput->setLimit(settings->maxPasswordLength);
+    fbBtn->setActive(SocialLogin::GetInstance().exists());
 }
 void AccountLoginPopupController::onRightBtnClick() {
     if (popStatus() != PopupState::NORMAL) return;

@@ -27,9 +27,9 @@ public:
     void DirectPlay() { choose(AccountWish::Deed::Create, BindAccountType::Direct); }
     void ShowCS();
 
-    Ref<Object> supportBtn;
+    Ref<Object> supportBtn, fbBtn, fbLoginBtn;
     bool offersHelp = true;
-    FIELDS(LoginOptionPopupController, PopupBaseControllerV2, supportBtn, offersHelp)
+    FIELDS(LoginOptionPopupController, PopupBaseControllerV2, supportBtn, fbBtn, fbLoginBtn, offersHelp)
     OPERATIONS(LoginOptionPopupController, PopupBaseControllerV2, onLoginWithFB, onLoginWithAccount, FBLogin, GameLogin,
                DirectPlay, ShowCS)
 
@@ -70,7 +70,8 @@ public:
     void onFBLogin();
 
     Ref<InputField> accountIDInput, passwordInput;
-    FIELDS(AccountLoginPopupController, PopupBaseControllerV2, accountIDInput, passwordInput)
+    Ref<Object> fbBtn;
+    FIELDS(AccountLoginPopupController, PopupBaseControllerV2, accountIDInput, passwordInput, fbBtn)
     OPERATIONS(AccountLoginPopupController, PopupBaseControllerV2, onFBLogin)
 
 protected:

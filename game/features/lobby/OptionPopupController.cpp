@@ -64,6 +64,7 @@ void OptionPopupController::showAccount() {
     auto gender = user->gender == 1 ? "[[common_male]]" : user->gender == 2 ? "[[common_female]]" : nullptr;
     genderLabel->setText(gender ? fmt::format("{} {}", localised("[[common_gender]]"), localised(gender)) : "");
     horoscropeSprite->setSprite(user->horoscrope.getHoroscropeSpriteName());
+    fbBindBtn->object().setActive(SocialLogin::GetInstance().exists());
     fbBindBtn->setTouchable(!user->IsBindedWithFacebook());
     createAccountBtn->setTouchable(!user->IsBindedWithPassword());
 }
