@@ -196,8 +196,9 @@ Routine MainMenuLayer::chooseAccount() {
 }
 
 Routine MainMenuLayer::askForPassword(bool create, AccountWishPtr wish) {
-    auto ask = [&wish](auto* popup) {
+    auto ask = [&wish, name = wish->credentials.loginName](auto* popup) {
         popup->wish = wish;
+        popup->accountIDInput->setText(name); // of an attempt that failed
         return PopupZManager::ShowOnce(*popup);
     };
     *wish = {}; // unless he fills it in

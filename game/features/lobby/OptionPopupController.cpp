@@ -102,13 +102,15 @@ Routine OptionPopupController::bindNetwork() {
 }
 
 Routine OptionPopupController::bindPassword() {
-    for (;;) {
+    for (std::string name;;) {
         auto* form = PopupZManager::Create<CreateAccountPopupController>("CreateAccountPopup");
         if (!form) co_return;
+        form->accountIDInput->setText(name);
         auto wish = form->wish;
         if (co_await PopupZManager::ShowOnce(*form) != PopupButton::RIGHT) co_return;
         auto& given = wish->credentials;
         if (co_await ServerConnection::GetInstance().ask(ActionBindingPassword(given.loginName, given.password))) break;
+        name = given.loginName;
     } // refused, perhaps because the name is taken: he tries another one
     User changed = *User::current();
     changed.password = 1;
