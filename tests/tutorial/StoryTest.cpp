@@ -1,5 +1,7 @@
 // A new player's first minutes
+#include "engine/template/Templates.h"
 #include "game/features/lobby/MainMenuLayer.h"
+#include "game/features/tutorial/Tuto_BossInfoPopupController.h"
 #include "game/features/tutorial/Tuto_GameController.h"
 #include "game/features/tutorial/TutorialStory.h"
 #include "game/model/Tuto_Data.h"
@@ -128,6 +130,62 @@ TEST_F(StoryTest, NoRequestKeepsHimFromHome) {
         skip("Tuto_MapScene/skipBtn/button");
         EXPECT_TRUE(comesHome());
     });
+}
+
+// --- What nothing leads to yet
+
+TEST_F(StoryTest, EveryStepKnowsTheRightMove) {
+    InGameData run;
+    auto accepts = [&](const LessonStep& step, std::vector<IntVector2> cells) {
+        SavedBoard saved;
+        auto sign = step.sign.empty() ? Element(Element::Fire) : *LessonStep::elementOf(step.sign.front());
+        for (auto& cell : cells) saved[cell] = {{}, DiceFaces(sign), Grid_State::Ready};
+        DiceController board(run, {0, 0, 7, 7, {}}, {});
+        board.spawnInitialDices(saved, false, {-1, -1}, true, {});
+        board.checkIfCreatedAnyBlocks();
+        return step.accepts(board);
+    };
+    for (auto* name : {"firstBattle", "otherBattles"})
+        for (auto& step : Lesson::read(name).steps) {
+            SCOPED_TRACE(step.phase);
+            if (step.marked) continue;
+            auto filled = LessonStep::cells(step.filled), other = LessonStep::cells(step.orFilled);
+            EXPECT_TRUE(accepts(step, filled) && (other.empty() || accepts(step, other)));
+            if (filled.empty()) continue;
+            filled.back() = {0, 6};
+            EXPECT_FALSE(accepts(step, filled));
+        }
+}
+
+TEST_F(StoryTest, AMoveIsShownAndThenTried) {
+    begin();
+    TutorialStory::setPhase("9.3");
+    Loading::LoadScene("Tuto_GameScene");
+    ASSERT_TRUE(world.runUntil([&] { return lesson() && lesson()->input().touching(); }, 10));
+    int held = lesson()->input().indicator().catchingDice;
+    ASSERT_TRUE(world.runUntil([&] { return !lesson()->input().touching(); }, 5));
+    EXPECT_EQ(lesson()->board().find(held)->coordinate, IntVector2(6, 6));
+    ASSERT_TRUE(reaches("9.3.2"));
+    EXPECT_TRUE(reaches("4.1")) << "after a boss whom nobody expected";
+}
+
+TEST_F(StoryTest, ABossIsIntroduced) {
+    auto map = std::make_shared<Map>(*LocalSettingData::current()->mapList.find(1));
+    map->exploration = 40;
+    auto* popup = PopupZManager::Create<Tuto_BossInfoPopupController>("TutoBossInfoPopup");
+    popup->map = map;
+    PopupZManager::ShowPopUp(popup, false);
+    world.run(0.5);
+    shot("boss");
+    EXPECT_EQ(popup->missionLabel->text(), localised(map->name));
+    EXPECT_NE(popup->exploreLabel->text().find("40"), std::string::npos);
+
+    auto& progress = world.service<Templates>().create("TutorialProgress", UIRoot::GetInstance().scene());
+    world.step();
+    TutorialStory::setPhase("4.1");
+    world.step();
+    EXPECT_TRUE(progress.componentBelow<Label>()->text().ends_with("Tuto Phase : 4.1"))
+        << progress.componentBelow<Label>()->text();
 }
 
 TEST_F(NewDeviceTest, LeadsFromTheTitleThroughTheStoryIntoTheTour) {

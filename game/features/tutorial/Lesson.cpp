@@ -8,6 +8,10 @@
 #include <sstream>
 #include <stdexcept>
 
+namespace {
+constexpr const char* firstBattle = "firstBattle";
+}
+
 std::vector<std::string> LessonStep::words(const std::string& list) {
     std::istringstream all(list);
     std::vector<std::string> words;
@@ -21,13 +25,48 @@ std::vector<IntVector2> LessonStep::cells(const std::string& list) {
     return cells;
 }
 
+std::optional<Element> LessonStep::elementOf(char sign) {
+    switch (sign) {
+    case 'f': return Element::Fire;
+    case 'w': return Element::Water;
+    case 'l': return Element::Wood;
+    case 't': return Element::Thunder;
+    case 'c': return Element::Chest;
+    default: return {};
+    }
+}
+
+bool LessonStep::accepts(const DiceController& board) const {
+    auto holdsDice = [&](const std::string& list) {
+        return std::ranges::all_of(cells(list), [&](IntVector2 cell) {
+            auto* die = board.getTakenDice(cell);
+            return die && (sign.empty() || die->diceTopFaceElementType() == elementOf(sign.front()));
+        });
+    };
+    if (!holdsDice(filled) && (orFilled.empty() || !holdsDice(orFilled))) return false;
+    auto isMarked = [&](auto& die) { return board.isShaking(die); };
+    return marked == 0 || marked == std::ranges::count_if(board.activeDices(), isMarked);
+}
+
 Lesson Lesson::read(std::string_view name) {
     auto& files = World::current().service<DataFiles>().byKind["lesson"];
     auto file = files.find(std::string(name));
     Lesson lesson;
-    if (file == files.end() || !fromValue(file->second, lesson) || lesson.mission.empty())
+    if (file == files.end() || !fromValue(file->second, lesson))
         throw std::runtime_error("a lesson is missing or malformed");
+    if (lesson.mission.empty() && name != firstBattle) lesson.mission = read(firstBattle).mission;
     return lesson;
+}
+
+Lesson Lesson::from(std::string_view phase) {
+    for (auto name : {firstBattle, "otherBattles"}) {
+        Lesson lesson = read(name);
+        auto step = std::ranges::find(lesson.steps, phase, &LessonStep::phase);
+        if (step == lesson.steps.end()) continue;
+        lesson.steps.erase(lesson.steps.begin(), step);
+        return lesson;
+    }
+    return read(firstBattle);
 }
 
 std::shared_ptr<InGameData> Lesson::createRun() const {

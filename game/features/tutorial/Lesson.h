@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/data/Records.h"
-#include "game/battle/data/InGameData.h"
-#include "game/model/IntVector2.h"
+#include "game/battle/board/DiceController.h"
 
 #include <memory>
 #include <string>
@@ -9,30 +8,36 @@
 
 // What one turn of a scripted battle teaches: a row of content/lessons, where the members are explained
 struct LessonStep {
-    enum class Task { Roll, ChooseEnemy, UseSkill };
+    enum class Task { Roll, Watch, ChooseEnemy, MeetBoss, UseSkill };
     std::string phase;
     Task task = Task::Roll;
     int begun = 0, learnt = 0; // steps of the newcomers' funnel
     bool clock = true;
     std::vector<std::string> board, refill;
-    std::string from, over, way, filled; // cells: "1|3 2|3"
-    int marked = 0;
+    std::string from, over, way; // cells: "1|3 2|3"
+    std::string filled, orFilled, sign;
+    int marked = 0, enemy = 3;
+    std::string shown, order, boss;
     std::string says, done; // tags of dialogs: before the player's turn, and after his task
-    FIELDS(LessonStep, NoFields, phase, task, begun, learnt, clock, board, refill, from, over, way, filled, marked,
-           says, done)
+    FIELDS(LessonStep, NoFields, phase, task, begun, learnt, clock, board, refill, from, over, way, filled, orFilled,
+           sign, marked, enemy, shown, order, boss, says, done)
 
+    bool accepts(const DiceController& board) const; // what the player has made of it
     static std::vector<std::string> words(const std::string& list);
     static std::vector<IntVector2> cells(const std::string& list);
+    static std::optional<Element> elementOf(char sign);
 };
-ENUMERATORS(LessonStep::Task, Roll, ChooseEnemy, UseSkill)
+ENUMERATORS(LessonStep::Task, Roll, Watch, ChooseEnemy, MeetBoss, UseSkill)
 
 struct Lesson {
     std::vector<LessonStep> steps;
+    std::string says;                 // before the first turn
     std::vector<std::string> figures; // of the heroes, in place of their own
     std::string voice;                // of the leader's skill
     Dict mission;                     // the server's answer to the start of a mission, as it would be
-    FIELDS(Lesson, NoFields, steps, figures, voice, mission)
+    FIELDS(Lesson, NoFields, steps, says, figures, voice, mission)
 
-    static Lesson read(std::string_view name); // throws if it is missing or malformed
+    static Lesson read(std::string_view name);  // throws if it is missing or malformed
+    static Lesson from(std::string_view phase); // the battle to which this step belongs, without those before it
     std::shared_ptr<InGameData> createRun() const;
 };

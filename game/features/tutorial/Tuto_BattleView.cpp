@@ -1,6 +1,8 @@
 #include "game/features/tutorial/Tuto_BattleView.h"
 
 #include "game/ui/PoolHelper.h"
+#include "game/ui/SoundZManager.h"
+#include "game/ui/SpineLoader.h"
 #include "game/ui/UIRoot.h"
 
 Routine Tuto_BattleView::openBattle(Opening opening) {
@@ -19,6 +21,21 @@ Routine Tuto_BattleView::openBattle(Opening opening) {
 void Tuto_BattleView::lookAtEnemies(bool look) {
     panToEnemies(look);
     ui().setColorLayerEnabled(false, 0); // the guide's cover is dark enough
+}
+
+Routine Tuto_BattleView::bossArrives(std::string spineName) {
+    ui().cameraZoomTo(0.67f, 0.2f);
+    co_await ui().shakeCamera();
+    SoundZManager::Play("#sfx_050");
+    auto* boss = PoolHelper::Spawn<SpineLoader>(PoolType::UI, "MapFigure", &hud().object());
+    if (boss && boss->Load(spineName)) {
+        boss->object().setScale(1.5f);
+        boss->object().setPosition({0, canvasSize.y, 0});
+        co_await moveTo(boss->object(), glm::vec3(0), 2);
+        SoundZManager::Play("#sfx_1027");
+        co_await ui().shakeCamera();
+    }
+    co_await seconds(1.5f);
 }
 
 // He and what belongs to him change places with the third.

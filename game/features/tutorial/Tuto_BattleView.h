@@ -9,6 +9,7 @@ public:
 
     void showTeam() { hud().team->object().setScale(1); } // its skills and hit points
     void lookAtEnemies(bool look);
+    Routine bossArrives(std::string spineName); // when everybody thinks it is over
 
     // Places of the battle for the finger
     GuideMark markOn(const std::vector<IntVector2>& way, const std::vector<IntVector2>& free) const;

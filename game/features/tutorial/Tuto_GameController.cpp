@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "game/battle/flow/GameStates.h"
+#include "game/features/tutorial/Tuto_BossInfoPopupController.h"
 #include "game/features/tutorial/TutorialStory.h"
 #include "game/model/MissionRequests.h"
 #include "game/model/TrackingHelper.h"
@@ -10,21 +11,12 @@
 #include "game/ui/DialogPopup.h"
 #include "game/ui/FXLManager.h"
 #include "game/ui/Loading.h"
+#include "game/ui/PopupZManager.h"
 #include "game/ui/UIRoot.h"
 #include "game/ui/guide/Tuto_DialogHelper.h"
 
 namespace {
 using Task = LessonStep::Task;
-
-std::optional<Element> elementOf(char sign) {
-    switch (sign) {
-    case 'f': return Element::Fire;
-    case 'w': return Element::Water;
-    case 'l': return Element::Wood;
-    case 't': return Element::Thunder;
-    default: return {};
-    }
-}
 
 Routine say(std::string tags) {
     for (auto& tag : LessonStep::words(tags)) co_await Tuto_DialogHelper::WaitForDialogDone(tag);
@@ -44,10 +36,21 @@ protected:
         if (drawn.empty()) return DiceController::generateGridInfoMap(comboQuota);
         for (int z = 0; z < std::ssize(drawn); ++z)
             for (int x = 0; x < std::ssize(drawn[static_cast<std::size_t>(z)]); ++x) {
-                auto element = elementOf(drawn[static_cast<std::size_t>(z)][static_cast<std::size_t>(x)]);
+                auto element = LessonStep::elementOf(drawn[static_cast<std::size_t>(z)][static_cast<std::size_t>(x)]);
                 auto* info = cell({x, z});
                 if (element && info && info->isFree()) info->Ready(DiceFaces(*element));
             }
+    }
+    std::vector<std::vector<int>> getComboList() const override {
+        auto blocks = DiceController::getComboList();
+        auto order = LessonStep::words(_lesson.step().order);
+        std::ranges::stable_sort(blocks, {}, [&](auto& block) { // "4t": four of thunder
+            return std::ranges::find_if(order, [&](auto& next) {
+                return next.front() - '0' == std::ssize(block) &&
+                       find(block.front())->diceTopFaceElementType() == LessonStep::elementOf(next.back());
+            });
+        });
+        return blocks;
     }
 
 private:
@@ -84,6 +87,8 @@ protected:
         if (!step.from.empty()) game.input().fence = {LessonStep::cells(step.from), LessonStep::cells(step.over)};
         co_await lesson().prepareTurn();
         game.enableInput(step.task != Task::UseSkill, true, this);
+        if (step.task == Task::Watch) co_await lesson().showMove();
+        if (step.task == Task::MeetBoss) co_await lesson().meetBoss();
         if (step.task == Task::ChooseEnemy) co_await chooseEnemy();
         if (step.task == Task::UseSkill) co_await useSkill();
         if (!step.way.empty())
@@ -94,6 +99,7 @@ protected:
         if (lesson().step().task != Task::UseSkill) co_return;
         game.enableInput(false, true);
         co_await say(lesson().step().done);
+        if (!lesson().step().boss.empty()) co_await lesson().view.bossArrives(lesson().step().boss);
         if (auto* light = FXLManager::playGFX("GFX0110", &UIRoot::GetInstance().scene())) light->setSortingOrder(10000);
         lesson().leave();
     }
@@ -105,8 +111,9 @@ private:
         view.lookAtEnemies(true);
         co_await seconds(0.4f);
         auto alive = run.allAlivesInGameEnemyList();
-        auto third = std::ranges::find(alive, InGame_Enemy::Enemy_Pos::P_3, &InGame_Enemy::pos);
-        _guide.emplace(view.markOn(third != alive.end() ? **third : *alive.front()));
+        auto place = static_cast<InGame_Enemy::Enemy_Pos>(lesson().step().enemy);
+        auto wanted = std::ranges::find(alive, place, &InGame_Enemy::pos);
+        _guide.emplace(view.markOn(wanted != alive.end() ? **wanted : *alive.front()));
         co_await until([=, this] { return chosen() || _guide->over(); });
         _guide.reset();
         view.lookAtEnemies(false);
@@ -169,7 +176,31 @@ std::unique_ptr<DiceController> Tuto_GameController::makeBoard(const IntRect& zo
 
 Routine Tuto_GameController::firstWords() {
     enableInput(false, true);
-    co_await say("1.3 1.3.0");
+    co_await say(_lesson.says);
+}
+
+Routine Tuto_GameController::showMove() {
+    auto shown = LessonStep::words(step().shown); // "2|4 FLB": from there forward, left and back
+    auto to = [this](IntVector2 cell) { input().touchMoving({cell.x, cell.z}); };
+    IntVector2 from(shown.front());
+    input().startTouching({from.x, from.z});
+    for (char way : shown.back()) {
+        co_await seconds(0.2f);
+        IntVector2 here = input().indicator().coordinate;
+        to(here);
+        to(here + IntVector2((way == 'R') - (way == 'L'), (way == 'F') - (way == 'B')));
+    }
+    co_await seconds(0.5f);
+    input().stopTouching();
+}
+
+Routine Tuto_GameController::meetBoss() {
+    if (std::ranges::none_of(inGameData.allAlivesInGameEnemyList(), &InGame_Enemy::isBoss)) co_return;
+    auto* popup = PopupZManager::Create<Tuto_BossInfoPopupController>("TutoBossInfoPopup");
+    if (!popup) co_return;
+    popup->popupName = PopupName::POPUP_TUTO_BOSSINFO;
+    popup->map = inGameData.map;
+    co_await PopupZManager::ShowOnce(*popup);
 }
 
 Routine Tuto_GameController::layOut() {
@@ -189,24 +220,17 @@ void Tuto_GameController::learnt() {
 }
 
 bool Tuto_GameController::judgeMove() {
-    auto wanted = LessonStep::cells(step().filled);
-    auto dice = board().activeDices();
-    bool right = std::ranges::all_of(wanted, [&](auto& cell) { return board().getTakenDice(cell); }) &&
-                 (!step().marked ||
-                  step().marked == std::ranges::count_if(dice, [&](auto& die) { return board().isShaking(die); }));
-    if (!right) {
-        start(tryAgain());
-        return false;
-    }
-    if (step().task == Task::Roll) learnt();
-    if (_step + 1 < _lesson.steps.size()) ++_step;
+    bool watched = step().task == Task::Watch, accepted = step().accepts(board());
+    if (step().task == Task::Roll && accepted) learnt();
+    if ((watched || accepted) && _step + 1 < _lesson.steps.size()) ++_step;
+    if (watched || !accepted) start(anotherTurn(watched ? "" : "move_fail"));
     _laidOut = false;
-    return true;
+    return accepted && !watched;
 }
 
-Routine Tuto_GameController::tryAgain() {
-    co_await nextFrame(); // until the turn's page is over
-    co_await say("move_fail");
+Routine Tuto_GameController::anotherTurn(std::string says) {
+    co_await nextFrame(); // until this one's page is over
+    co_await say(says);
     co_await layOut();
     setNextState<TurnStart_GameState>();
     startBattle();

@@ -12,6 +12,8 @@ public:
     Tuto_BattleView& view;
     const LessonStep& step() const { return _lesson.steps[_step]; }
     Routine firstWords();
+    Routine showMove(); // as if somebody played
+    Routine meetBoss();
     Routine prepareTurn(); // the board of this step, and what is said about it
     void learnt();         // what this step teaches
     bool judgeMove();      // goes on to the next step, or has the turn tried again
@@ -22,7 +24,7 @@ protected:
 
 private:
     Routine layOut();
-    Routine tryAgain();
+    Routine anotherTurn(std::string says);
     Routine exit();
 
     Lesson _lesson;

@@ -34,7 +34,7 @@ TutorialStory::TutorialStory() {
 }
 
 void TutorialStory::openBattle(Object& scene) {
-    Lesson lesson = Lesson::read("firstBattle");
+    Lesson lesson = Lesson::from(phase());
     _run = lesson.createRun();
     _services = std::make_unique<LessonServices>();
     auto& view = scene.add<Tuto_BattleView>();
