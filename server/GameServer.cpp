@@ -262,6 +262,7 @@ GameServer::GameServer(const Options& options) {
 
     auto bind = [&](httplib::Server& server, int port) {
         server.set_keep_alive_timeout(1); // seconds; the game waits for it when it closes
+        server.set_tcp_nodelay(true);     // a reply has two parts, and the second would wait for 40 ms
         int bound = port ? (server.bind_to_port("127.0.0.1", port) ? port : -1) : server.bind_to_any_port("127.0.0.1");
         if (bound < 0) throw std::runtime_error("the game server finds no free port");
         return bound;

@@ -23,12 +23,14 @@ struct ServerTest : testing::Test {
     void start() {
         server.reset();
         GameServer::Options options{PACKED_CONTENT, data, secrets};
-        options.luck = 1;
+        auto* luck = std::getenv("LUCK"); // another number tries how a test fares with other draws
+        options.luck = luck ? static_cast<unsigned>(std::stoi(luck)) : 1;
         server = std::make_unique<GameServer>(options);
     }
     Dict ask(const Dict& fields) {
         httplib::Client client(server->address());
         client.set_ca_cert_path(server->certificate().c_str());
+        client.set_tcp_nodelay(true);
         Dict envelope = requestEnvelope("device", token, time, fields);
         std::string signature = requestSignature(envelope, secrets), form = "zz=" + signature;
         envelope["ts"] = std::to_string(time++);
