@@ -101,7 +101,8 @@ TEST_F(FirstHourTest, LeadsThroughEverything) {
         if (!known.contains(deed.name)) ++missed, write(fmt::format("he never came to: {}", deed.name));
     constexpr int badLuck = 2; // such as a chest that he didn't get open
     EXPECT_LE(missed, badLuck);
-    constexpr double patience = 15;
+    constexpr double patience = 10;
+    news.push_back(end);
     for (std::size_t i = 1; i < news.size(); ++i)
         EXPECT_LT(news[i] - news[i - 1], patience) << "nothing new until minute " << news[i];
 }

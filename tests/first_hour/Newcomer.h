@@ -170,10 +170,12 @@ struct Newcomer : StageTest {
     }
     std::string nameOf(int hero_id) { return called(LocalSettingData::current()->heroDataList.find(hero_id)->name); }
 
-    // The strongest of each element; the strongest of all leads.
+    // The best of each element; the best of all leads. He counts in what they may become.
     std::vector<UserHeroPtr> best() {
         std::vector<UserHeroPtr> all(UserHeroList::current()->begin(), UserHeroList::current()->end()), team, others;
-        std::ranges::stable_sort(all, std::greater(), [](auto& hero) { return hero->realAtk() * 8 + hero->realHp(); });
+        std::ranges::stable_sort(all, std::greater(), [](auto& hero) {
+            return (hero->realAtk() + hero->heroData->max_attack) * 8 + hero->realHp() + hero->heroData->max_hp;
+        });
         for (auto& hero : all) {
             bool isNew = std::ranges::none_of(
                 team, [&](auto& member) { return member->heroData->element == hero->heroData->element; });
@@ -182,6 +184,20 @@ struct Newcomer : StageTest {
         for (auto& hero : others)
             if (team.size() < 4) team.push_back(hero);
         return team;
+    }
+    // Also whoever is nearest to evolving, until he has seen how that goes
+    std::vector<UserHeroPtr> favourites() {
+        auto heroes = best();
+        if (known.contains("evolve")) return heroes;
+        UserHeroPtr nearest;
+        std::size_t fewest = 100;
+        for (auto& hero : *UserHeroList::current())
+            for (auto& path : LocalSettingData::current()->evolveDataList)
+                if (path->evolve_from == hero->heroId)
+                    if (auto missing = priceOf(*path).lacking().items.size(); missing < fewest)
+                        fewest = missing, nearest = hero;
+        if (nearest) heroes.insert(heroes.begin(), nearest);
+        return heroes;
     }
     Done chooseTeam() {
         auto heroes = best();
@@ -208,7 +224,7 @@ struct Newcomer : StageTest {
     Done levelUp() {
         auto settings = LocalSettingData::current();
         int unit = ObjectExtensions::ToInt(settings->heroUpgradeRequirementDict.at("requirement").at("coin"));
-        for (auto& hero : best()) {
+        for (auto& hero : favourites()) {
             if (hero->reachedMaxLevel()) continue;
             auto row = settings->heroLevelDataList.find(hero->heroData->exp_type, hero->level);
             int units = (row->exp - hero->exp + unit - 1) / unit;
@@ -219,7 +235,7 @@ struct Newcomer : StageTest {
         return {};
     }
     Done evolve() {
-        for (auto& hero : best())
+        for (auto& hero : favourites())
             for (auto& path : LocalSettingData::current()->evolveDataList) {
                 if (path->evolve_from != hero->heroId || !hero->reachedMaxLevel()) continue;
                 auto price = priceOf(*path);
@@ -344,21 +360,37 @@ struct Newcomer : StageTest {
         }
         return {};
     }
+    static constexpr int lastStoryStage = 10;
+    // The story asks for some skill: he wins at least each second try, and luck alone hardly any.
+    void weigh(int map_id) {
+        auto* wanted = std::getenv("RUNS");
+        int runs = wanted ? std::stoi(wanted) : 5;
+        int beginner = rehearse(GoodPlayer(3), runs), lucky = rehearse(LuckyPlayer(), runs);
+        write(fmt::format("        of {} tries he would win {}, and luck {}", runs, beginner, lucky));
+        EXPECT_GE(2 * beginner, runs) << "stage " << map_id;
+        EXPECT_LE(5 * lucky, runs) << "stage " << map_id;
+    }
     bool play(int map_id) {
         auto map = LocalSettingData::current()->mapList.find(map_id);
         constexpr int helper = 900001, rolls = 3, turnTime = 14, otherScreens = 50;
-        startMission(map_id, helper);
+        enterMission(map_id, helper);
+        if (map_id <= lastStoryStage && !tries[map_id]) weigh(map_id);
         run->random = Random(static_cast<std::uint32_t>(100 * map_id + ++tries[map_id]));
+        startBattle();
         StageTest::play(GoodPlayer(rolls));
         bool success = run->leaderHero()->currentHp() > 0;
-        pass(run->totalTurn * turnTime + otherScreens);
+        int turns = run->totalTurn + (success ? 0 : run->currentTurn);
+        pass(turns * turnTime + otherScreens);
         write(fmt::format(
             "{}{} in {} turns, with {:.0f}% left{} | level {}, {} coins, {} crystals, {} energy, {} heroes",
-            success ? "won " : "LOST ", called(map->name), run->totalTurn,
+            success ? "won " : "LOST ", called(map->name), turns,
             100. * run->leaderHero()->currentHp() / run->leaderHero()->maxHp(),
             run->chestOpenedList.empty() ? "" : ", and a chest", User::current()->level, User::current()->coin,
             User::current()->credit, User::current()->energy, UserHeroList::current()->size()));
-        if (success && won.insert(map_id).second) news.push_back(minutes);
+        if (success && won.insert(map_id).second) {
+            news.push_back(minutes);
+            if (map_id <= lastStoryStage) EXPECT_LE(tries[map_id], 3) << "stage " << map_id;
+        }
         return success;
     }
 

@@ -209,7 +209,7 @@ TEST_F(MissionRoad, TheResultsButtonsComeWhateverFails) {
 }
 
 TEST_F(MissionRoad, ASideMissionPaysOnceAndTheNextTakesItsTime) {
-    change([](Account& account) { account.done = {{"win", 3}, {"chest", 1}}; });
+    change([](Account& account) { account.done = {{"win", 3}, {"upgrade", 1}}; });
     hub().open("SideMissionLayer");
     ASSERT_TRUE(settles("SideMissionLayer/claimBtn"));
     shot("sideMission");

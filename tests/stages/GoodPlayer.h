@@ -4,6 +4,27 @@
 #include <ranges>
 #include <set>
 
+// Pushes one die after the other anywhere, and waits for luck. Skills would be a choice.
+class LuckyPlayer {
+public:
+    void playTurn(GameController& game, const TestDisplay&) {
+        constexpr int diceInTurn = 5; // as fast as a finger is
+        for (int die = 0; die < diceInTurn && game.input().acceptsInput(); ++die) push(game);
+    }
+    void push(GameController& game) {
+        auto cell = _random.pick(game.board().activeDices()).coordinate;
+        game.input().startTouching({cell.x, cell.z});
+        for (int rolls = 2; rolls > 0; --rolls) {
+            cell = cell + Direction(_random.pick(Direction::sides)).vector();
+            game.input().touchMoving({cell.x, cell.z});
+        }
+        game.input().stopTouching();
+    }
+
+private:
+    Random _random{1};
+};
+
 // Plays as a person does who has understood the dice: rolls those that soon make a big block, and uses skills as soon
 // as they are charged. Beginners roll less in their time.
 class GoodPlayer {
@@ -18,7 +39,10 @@ public:
         }
         for (int rolls = _rollsInTurn; game.input().acceptsInput();) {
             auto way = findWay(game.board(), rolls, game.inGameData.keyCoor);
-            if (way.empty()) break;
+            if (way.empty()) {
+                if (rolls == _rollsInTurn) _otherwise.push(game);
+                break;
+            }
             rolls -= static_cast<int>(way.size()) - 1;
             auto& input = game.input();
             input.startTouching({way[0].x, way[0].z});
@@ -82,4 +106,5 @@ private:
     }
 
     int _rollsInTurn;
+    LuckyPlayer _otherwise; // who sees nothing tries something
 };

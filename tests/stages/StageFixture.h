@@ -16,10 +16,18 @@
 
 #include <boost/json/parse.hpp>
 
+// Battles of which neither the server nor the files hear
+struct Rehearsal : TestServices {
+    BattleServices& real;
+    explicit Rehearsal(BattleServices& services) : real(services) { keepSnapshots = false; }
+    std::shared_ptr<const BattleField> field(int zone_id) override { return real.field(zone_id); }
+    BattleSettings settings() override { return real.settings(); }
+};
+
 // A player who plays missions of the sample stages, from the server's start reply to its accepted end.
 struct StageTest : ConnectionTest {
     SerializationZManager* files;
-    std::unique_ptr<GameServices> services;
+    std::unique_ptr<BattleServices> services;
     TestDisplay display;
     std::shared_ptr<InGameData> run;
     Ref<GameController> game;
@@ -53,13 +61,16 @@ struct StageTest : ConnectionTest {
     }
 
     void startMission(int map_id, int helper = 0) {
+        enterMission(map_id, helper);
+        startBattle();
+    }
+    void enterMission(int map_id, int helper = 0) {
         if (game) game->object().destroy();
         run = nullptr;
         bool done = false;
         world.root().addChild("Request").add<Runner>().start(openMission(map_id, helper, done));
         until([&] { return done; });
         if (!run) throw std::runtime_error("no mission");
-        startBattle();
     }
     Routine openMission(int map_id, int helper, bool& done) {
         auto map = LocalSettingData::current()->mapList.find(map_id);
@@ -94,10 +105,9 @@ struct StageTest : ConnectionTest {
     void restart() {
         game->object().destroy();
         world.step();
-        run = std::make_shared<InGameData>();
-        run->fromValue(SerializationZManager(data / "player", world.service<Device>().id, secrets)
-                           .DeserializeInGameData()
-                           .value());
+        takeUp(SerializationZManager(data / "player", world.service<Device>().id, secrets)
+                   .DeserializeInGameData()
+                   .value());
         startBattle();
     }
     // Nobody moves a die, and the next hit is one too many.
@@ -109,8 +119,30 @@ struct StageTest : ConnectionTest {
             endMove();
         }
     }
+    // How many of these tries somebody wins who has nothing but this mission's heroes
+    template <class Player> int rehearse(Player player, int tries) {
+        auto before = run->toValue();
+        auto real = std::exchange(services, nullptr);
+        services = std::make_unique<Rehearsal>(*real);
+        int won = 0;
+        for (int seed = 1; seed <= tries; ++seed) {
+            takeUp(before);
+            run->random = Random(seed);
+            startBattle();
+            play(player);
+            won += run->leaderHero()->currentHp() > 0;
+        }
+        if (game) game->object().destroy();
+        services = std::move(real);
+        takeUp(before);
+        return won;
+    }
+    void takeUp(const Value& before) {
+        run = std::make_shared<InGameData>();
+        run->fromValue(before);
+    }
     // Until the mission is over
-    void play(GoodPlayer player) {
+    template <class Player> void play(Player player) {
         for (int turn = 0; turn < 300; ++turn) {
             while (display.left == BattleDisplay::Next::Battle) startBattle();
             if (display.left) return;

@@ -74,6 +74,21 @@ TEST_F(StageTest, TheEndIsReportedThroughABadConnection) {
     EXPECT_EQ(display.left, BattleDisplay::Next::Lobby);
 }
 
+// The first stages are a beginner's, who rolls three dice in a turn. Luck wins none.
+TEST_F(StageTest, BeginnersWinWhereLuckDoesNot) {
+    auto* wanted = std::getenv("RUNS");
+    int tries = wanted ? std::stoi(wanted) : 20;
+    for (auto [stage, share] : {std::pair(1, 1.), {2, 0.9}, {3, 0.8}}) {
+        enterMission(stage);
+        int won = rehearse(GoodPlayer(3), tries), lucky = rehearse(LuckyPlayer(), tries);
+        fmt::print("stage {}: a beginner wins {} of {}, luck {}\n", stage, won, tries, lucky);
+        EXPECT_GE(won, share * tries) << "stage " << stage;
+        EXPECT_LE(lucky, 0.1 * tries) << "stage " << stage;
+        startBattle();
+        play(GoodPlayer(30)); // which opens the next one
+    }
+}
+
 // How hard the stages are for an expert, for somebody used to them and for a beginner, told by the rolls in a turn. The
 // expert comes first: winning opens the next stage.
 // RUNS=100 tells it more exactly.
