@@ -1,5 +1,6 @@
 #include "game/hub/MissionRoad.h"
 
+#include "engine/base/Log.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
@@ -11,6 +12,8 @@
 #include "game/model/UserTheme.h"
 #include "game/net/ReplyOutcome.h"
 #include "game/net/ServerConnection.h"
+
+#include <boost/json/serialize.hpp>
 
 namespace {
 LobbySceneController& hub() {
@@ -152,5 +155,6 @@ void MissionRoad::OnGoInMissionLayer(const Dict& incompleteRedirectDict) {
     for (auto key : {"hero_upgrade", "hero_evolve", "hero_swallow"})
         if (value(key)) return hub().open("HeroInventoryLayer");
     if (value("hero_merge")) return hub().open("HeroMergeLayer");
-    if (value("lobby")) hub().home();
+    if (value("lobby")) return hub().home();
+    logError("no task is done at {}", boost::json::serialize(incompleteRedirectDict));
 }

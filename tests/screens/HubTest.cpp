@@ -1,6 +1,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/template/Templates.h"
 #include "game/hub/LobbySceneController.h"
+#include "game/hub/MissionRoad.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/UIRoot.h"
@@ -8,6 +9,8 @@
 #include "server/RichPlayer.h"
 #include "tests/PlayerTest.h"
 #include "tests/screens/ScreenCheck.h"
+
+#include <boost/json/serialize.hpp>
 
 #include <random>
 
@@ -68,6 +71,27 @@ TEST_F(HubScreens, EachOpensCanBeReadAndTouchedAndLeft) {
         }
     }
     for (auto& fault : faults) ADD_FAILURE() << fault;
+}
+
+TEST_F(HubScreens, EveryTaskLeadsToWhereItIsDone) {
+    std::vector<Dict> links;
+    std::function<void(const Value&)> collect = [&](const Value& source) {
+        if (source.is_array())
+            for (auto& entry : source.get_array()) collect(entry);
+        if (!source.is_object()) return;
+        for (auto& [key, value] : source.get_object())
+            key.ends_with("redirect") ? links.push_back(value.as_object()) : collect(value);
+    };
+    collect(parseSource(*readWholeFile("content/server/events.json")));
+    EXPECT_FALSE(links.empty());
+    for (auto& link : links) {
+        hub().open("TipsLayer");
+        world.run(1);
+        MissionRoad::OnGoInMissionLayer(link);
+        world.run(1);
+        EXPECT_FALSE(isThere("TipsLayer")) << boost::json::serialize(link);
+        closeAll();
+    }
 }
 
 TEST_F(HubScreens, TheGuidePointsAtWhatItMeans) {

@@ -7,6 +7,8 @@
 #include "engine/text/TextStore.h"
 #include "engine/ui/Sprite.h"
 #include "game/core/WholeFile.h"
+#include "game/hub/LobbyScreen.h"
+#include "game/hub/ScreenLink.h"
 #include "game/ui/UIRoot.h"
 #include "tests/screens/ScreenCheck.h"
 
@@ -27,6 +29,18 @@ std::map<std::string, std::string> textsOf(std::string_view language) {
 }
 void report(const std::set<std::string>& faults) {
     for (auto& fault : faults) ADD_FAILURE() << fault;
+}
+// The names in code like {{"theme", id}, {"kind", 2}}; whether the values fit, only the running game knows.
+Dict namedAt(std::string_view code) {
+    Dict names;
+    int depth = 0;
+    for (std::size_t at = 0; at < code.size(); ++at) {
+        if (code[at] == '{' && ++depth == 2 && code[at + 1] == '"')
+            names[code.substr(at + 2, code.find('"', at + 2) - at - 2)] = nullptr;
+        if (code[at] == '}') --depth;
+        if (depth == 0) break;
+    }
+    return names;
 }
 
 struct Gallery : testing::Test {
@@ -50,13 +64,18 @@ struct Gallery : testing::Test {
 };
 } // namespace
 
-TEST_F(Gallery, EveryPictureOfATemplateExists) {
+TEST_F(Gallery, EveryPictureAndScreenThatATemplateNamesExists) {
     std::set<std::string> missing;
     each([&](const std::string& name, Object& made) {
         for (auto* sprite : made.componentsBelow<Sprite>()) {
             auto atlas = world.service<Atlases>().find(sprite->atlasName());
             if (!sprite->spriteName().empty() && (!atlas || !atlas->find(sprite->spriteName())))
                 missing.insert(fmt::format("{}: no picture {}/{}", name, sprite->atlasName(), sprite->spriteName()));
+        }
+        for (auto* link : made.componentsBelow<ScreenLink>()) {
+            std::string problem = "no such screen";
+            if (auto* type = ScreenType::find(link->screen)) problem.clear(), type->info(link->values, problem);
+            if (!problem.empty()) missing.insert(fmt::format("{} to {}: {}", name, link->screen, problem));
         }
     });
     report(missing);
@@ -77,6 +96,26 @@ TEST(Texts, EveryKeyOfTheGameExists) {
             }
         report(missing);
     }
+}
+
+TEST_F(Gallery, EveryScreenThatTheCodeNamesExistsAndKnowsItsValues) {
+    std::set<std::string> faults;
+    auto templates = world.service<Templates>().names();
+    std::regex named(R"re("(\w+Layer)"(?:,\s*)?)re");
+    for (auto& file : fs::recursive_directory_iterator("game")) {
+        if (file.path().extension() != ".cpp") continue;
+        std::string text = *readWholeFile(file);
+        for (std::sregex_iterator at(text.begin(), text.end(), named), end; at != end; ++at) {
+            std::string screen = at->str(1), problem;
+            if (auto* type = ScreenType::find(screen))
+                type->info(namedAt(std::string_view(text).substr(at->position() + at->length())), problem);
+            else if (std::ranges::find(templates, screen) == templates.end())
+                problem = "no such screen";
+            if (!problem.empty() && !problem.starts_with("a wrong value"))
+                faults.insert(fmt::format("{} to {}: {}", file.path().string(), screen, problem));
+        }
+    }
+    report(faults);
 }
 
 // As they stand in their files, with the longest examples that their authors gave them
