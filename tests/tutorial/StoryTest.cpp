@@ -1,8 +1,10 @@
 // A new player's first minutes
 #include "engine/template/Templates.h"
+#include "game/features/lobby/LobbyScene.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/features/tutorial/Tuto_BossInfoPopupController.h"
 #include "game/features/tutorial/Tuto_GameController.h"
+#include "game/features/tutorial/Tuto_MapSceneController.h"
 #include "game/features/tutorial/TutorialStory.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
@@ -167,6 +169,20 @@ TEST_F(StoryTest, AMoveIsShownAndThenTried) {
     EXPECT_EQ(lesson()->board().find(held)->coordinate, IntVector2(6, 6));
     ASSERT_TRUE(reaches("9.3.2"));
     EXPECT_TRUE(reaches("4.1")) << "after a boss whom nobody expected";
+}
+
+TEST_F(StoryTest, WithoutAStoryThePlayerWalksToTheGateByHimself) {
+    begin();
+    TutorialStory::setPhase("5.10.1");
+    Loading::LoadScene("Tuto_MapScene");
+    world.runUntil([&] { return !Loading::IsActive(); }, 10);
+    auto* map = world.root().componentBelow<Tuto_MapSceneController>();
+    ASSERT_TRUE(map && map->mapCamera->takesTouches);
+    for (int district : {6, 7, 8}) {
+        map->onDistrictNodeBtnClick(*map->districtNode(district));
+        ASSERT_TRUE(world.runUntil([&] { return !map->isMoving(); }, 5));
+    }
+    EXPECT_TRUE(world.runUntil([&] { return world.root().componentBelow<LobbyScene>(); }, 20));
 }
 
 TEST_F(StoryTest, ABossIsIntroduced) {

@@ -207,7 +207,7 @@ Routine MapSceneController::playEndTransistion() {
     if (_hero2d_trans) _hero2d_trans->setActive(false);
     co_await seconds(1.4);
     co_await until([this] { return _gameEndApiSuccess; });
-    Loading::LoadScene("LobbyScene");
+    Loading::LoadScene("LobbyScene", {.opaqueBG = true});
 }
 
 // The first maps say where to go.

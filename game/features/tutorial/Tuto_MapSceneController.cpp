@@ -41,11 +41,13 @@ Routine Tuto_MapSceneController::enter() {
     SoundZManager::PlayBGM("#bgm_4");
     enableInput(false);
     std::string phase = TutorialStory::phase();
-    bool atCamp = phase == "4.1" || phase == "4.2";
-    _inGameData = Lesson::read(atCamp ? "camp" : "firstBattle").createRun();
+    bool opens = phase == "1.1", atCamp = phase == "4.1" || phase == "4.2";
+    _inGameData = Lesson::read(opens ? "firstBattle" : "camp").createRun();
     generateDistricts();
     if (atCamp) {
         _character = placeFigure("#tutorial_story-spine", campfire);
+    } else if (!opens) {
+        placeFigure("#npc_001-spine", campfire);
     } else {
         for (auto* district : DistrictBoard::countedDistricts(*_inGameData->map))
             if (district->districtId != battleground)
@@ -65,8 +67,10 @@ Routine Tuto_MapSceneController::enter() {
         co_await wishingDie();
         co_await summon();
         co_await farewell();
-    } else {
+    } else if (opens) {
         co_await opening();
+    } else {
+        enableInput(true); // he finds the gate by himself
     }
 }
 
@@ -209,7 +213,7 @@ void Tuto_MapSceneController::endGame(bool playTransition) {
     if (playTransition)
         start(playEndTransistion(), "exit");
     else
-        Loading::LoadScene("LobbyScene");
+        Loading::LoadScene("LobbyScene", {.opaqueBG = true});
 }
 
 void Tuto_MapSceneController::onSkipBtnClick() {
