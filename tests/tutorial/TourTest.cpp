@@ -1,4 +1,5 @@
 // The tour through the lobby, as somebody takes it who only follows the finger
+#include "engine/scene/Scenes.h"
 #include "game/features/tutorial/TutorialStory.h"
 #include "game/model/Tuto_Data.h"
 #include "game/ui/widgets/WidgetEventZManager.h"
@@ -10,7 +11,7 @@ struct TourTest : MissionTest {
     Account newcomer;
     std::optional<GameServer::Trouble> trouble; // that every request has
     std::shared_ptr<InGameData> fought;         // the latest
-    bool saidFarewell = false;
+    bool saidFarewell = false, beginsAnew = false;
     int picture = 0;
 
     TourTest() {
@@ -32,6 +33,7 @@ struct TourTest : MissionTest {
         world.provide<Tutorial>(std::make_unique<TutorialStory>());
         Tutorial::GetInstance().onTutorialCompleted.add([this] { saidFarewell = true; });
         fought = BattleScene::GetInstance().run;
+        world.service<Scenes>().define("StartupScene", [this](Object&) { beginsAnew = true; }); // as some refusals want
         constexpr int manyRequests = 100;
         for (int i = 0; i < manyRequests && trouble; ++i) {
             for (int tries = 0; tries < 2; ++tries) server->next(*trouble);
@@ -54,11 +56,18 @@ struct TourTest : MissionTest {
         FingerPlayer player(world);
         player.before = [this](auto& deed) { takePicture(deed); };
         while (!saidFarewell && !holds()) {
-            bool goesOn = player.playUntil([&] { return saidFarewell || holds() || setsOut(); });
+            bool goesOn = player.playUntil([&] { return saidFarewell || beginsAnew || holds() || setsOut(); });
             if (!goesOn) shot("stuck");
             ASSERT_TRUE(goesOn) << "last: " << player.doing << ", finished steps: " << finishedSteps();
-            if (!setsOut() || holds()) return;
+            if (!beginsAnew && (!setsOut() || holds())) return;
             server->calmDown();
+            if (std::exchange(beginsAnew, false)) {
+                restart();
+                auto usual = std::exchange(trouble, {}); // this time it works
+                enterLobby();
+                trouble = usual;
+                continue;
+            }
             winMission();
             enterLobby();
         }
@@ -143,6 +152,20 @@ TEST_F(TourTest, LeadsOnAfterADefeat) {
         weaken();
         fight(advice);
     }
+    follow();
+    EXPECT_TRUE(finishedAll());
+}
+
+// He has spent his coins: what he can't do now waits, and the tour goes on to the missions that bring some.
+TEST_F(TourTest, PutsOffWhatHeCannotPay) {
+    auto has = [](int step) { return [step] { return (finishedSteps() & step) != 0; }; };
+    enterLobby();
+    follow(has(Tuto_Step::Finished_SIDE_MISSION));
+    give([](Account& account) { account.coin = 0; });
+    follow(has(Tuto_Step::Finished_SET_THUNDER_HERO));
+    EXPECT_FALSE(has(Tuto_Step::Finished_HERO_EVOLVE)());
+    give([](Account& account) { account.coin = 5000; });
+    enterLobby();
     follow();
     EXPECT_TRUE(finishedAll());
 }

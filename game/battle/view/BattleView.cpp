@@ -354,8 +354,9 @@ Routine BattleView::offerContinue(int credits, Reward atStake, bool& accepted) {
     auto* popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
     popup->popupName = credits > 0 ? PopupName::POPUP_GENERAL_CONFIRM : PopupName::POPUP_GENERAL_OK;
     popup->setTitle("[[common_battle_lost]]");
-    popup->setDescription(
-        filled(localised("[[popup_game_over]]"), {std::to_string(credits), std::to_string(User::current()->credit)}));
+    popup->setDescription(credits > 0 ? filled(localised("[[popup_game_over]]"),
+                                               {std::to_string(credits), std::to_string(User::current()->credit)})
+                                      : "[[popup_game_over_free]]");
     popup->rightButtonText->setText(localised("[[common_confirm_relive]]"));
     popup->leftButtonText->setText(localised("[[common_giveup_mission]]"));
     popup->gainedReward = std::move(atStake);

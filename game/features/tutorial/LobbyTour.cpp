@@ -142,16 +142,20 @@ bool canGrow() {
     return hero && !hero->reachedMaxLevel() && levelUps.coinsToNextLevel(*hero) <= levelUps.coins();
 }
 
+Routine train(LobbyTour& tour) {
+    co_await say("tour_training");
+    constexpr int manyTaps = 1000;
+    co_await tour.point("hu_Hero_Upgrade_Btn", [] { return !canGrow(); }, manyTaps);
+    if (!isGrown()) co_await tour.setFree(isGrown); // he has to earn more
+}
 Routine trainHero(LobbyTour& tour) {
     checkUserPlayProgress(UserStep::BotBar_Train_2);
     co_await openHero(tour);
     checkUserPlayProgress(UserStep::Show_Level_Up_Tips);
     co_await explain(18);
-    co_await say("tour_training");
-    constexpr int manyTaps = 1000;
-    co_await tour.point("hu_Hero_Upgrade_Btn", [] { return !canGrow(); }, manyTaps);
-    if (!isGrown()) co_await tour.setFree(isGrown); // he has to earn more
+    co_await train(tour);
     co_await HeroChanges::GetInstance().settleHeroes();
+    co_await until(isGrown); // for good; if the server refused, the game begins anew
     finish(Finished_LEVEL_UP);
     checkUserPlayProgress(UserStep::HeroUpgrade);
     co_await leaveHero(tour);
@@ -164,6 +168,7 @@ Routine toEvolution(LobbyTour& tour) {
 
 Routine chooseToEvolve(LobbyTour& tour) {
     co_await openHero(tour);
+    if (!isGrown()) co_await train(tour); // it was another one
     co_await say("tour_grown");
     checkUserPlayProgress(UserStep::Show_Evolve_Tips);
     co_await explain(9);
@@ -171,7 +176,8 @@ Routine chooseToEvolve(LobbyTour& tour) {
 }
 
 Routine evolve(LobbyTour& tour) {
-    co_await say("tour_evolving");
+    auto* button = findActive(UIRoot::GetInstance().object(), "HeroUpgradeLayer/evolveButton");
+    if (button && button->component<TouchArea>()->touchable()) co_await say("tour_evolving"); // else it says what lacks
     co_await tour.point("hu_Hero_Evolve_ConfirmBtn");
     finish(Finished_HERO_EVOLVE);
     checkUserPlayProgress(UserStep::EvolveHero);
@@ -357,7 +363,7 @@ constexpr Rule rules[] = {
     {"LobbyLayer", 0, 0, "stage_3", toThirdStage},
     {"LobbyLayer", 0, Finished_FIRST_DRAW, "", toSummon},
     {"LobbyLayer", 0, Finished_SET_THUNDER_HERO, "", toTeams},
-    {"LobbyLayer", 0, Finished_DAILY_REWARD, "", claimBonus},
+    {"LobbyLayer", mandatory & ~Finished_DAILY_REWARD, 0, "", claimBonus},
 
     {"MainMissionLayerV2", 0, 0, "stage_3", chooseLand},
     {"StageLayer", 0, 0, "stage_1", chooseFirstStage},
@@ -370,7 +376,7 @@ constexpr Rule rules[] = {
 
     {"HeroInventoryLayer", LobbyTour::onTheWayHome, 0, "", leaveHero},
     {"HeroInventoryLayer", 0, Finished_STAGE_BATTLE, "", lookAtHero},
-    {"HeroInventoryLayer", Finished_SHOP_PURCHASE, Finished_LEVEL_UP, "", trainHero},
+    {"HeroInventoryLayer", 0, Finished_LEVEL_UP, "", trainHero},
     {"HeroInventoryLayer", Finished_SIDE_MISSION, Finished_HERO_EVOLVE, "", chooseToEvolve},
     {"HeroUpgradeLayer", Finished_SIDE_MISSION, Finished_HERO_EVOLVE, "", evolve},
 
@@ -408,10 +414,18 @@ Routine LobbyTour::lead(std::string screen) {
     }
     int steps = finishedSteps() | ownSteps;
     if ((steps & mandatory) == mandatory) co_return;
-    auto rule = std::ranges::find_if(rules, [&](auto& rule) {
-        return rule.screen == screen && (steps & rule.finished) == rule.finished && !(steps & rule.open) &&
-               (rule.stage.empty() || !isWon(rule.stage));
-    });
+    auto fitting = [&] {
+        return std::ranges::find_if(rules, [&](auto& rule) {
+            return rule.screen == screen && (steps & rule.finished) == rule.finished &&
+                   !((steps | _putOff) & rule.open) && (rule.stage.empty() || !isWon(rule.stage));
+        });
+    };
+    auto rule = fitting();
+    if (screen == "LobbyLayer" && rule == std::end(rules)) { // nothing else is left to do
+        _putOff = 0;
+        rule = fitting();
+    }
+    _asked = rule == std::end(rules) ? 0 : rule->open;
     co_await (rule == std::end(rules) ? setFree(nextScreen) : rule->play(*this)); // he may have strayed
 }
 
@@ -419,9 +433,11 @@ Routine LobbyTour::point(std::string tag) {
     return point(*GuideMark::find(tag));
 }
 Routine LobbyTour::point(GuideMark mark) {
-    Guide guide(mark);
-    co_await guide.ended();
-    if (!guide.followed()) co_await setFree(nextScreen);
+    std::optional<Guide> guide(mark);
+    co_await guide->ended();
+    bool followed = guide->followed();
+    guide.reset();
+    if (!followed) co_await setFree(nextScreen);
 }
 
 Routine LobbyTour::point(std::string tag, std::function<bool()> done, int taps) {
@@ -433,6 +449,8 @@ Routine LobbyTour::point(std::string tag, std::function<bool()> done, int taps) 
 }
 
 Routine LobbyTour::setFree(std::function<bool()> done) {
+    constexpr int costly = Finished_SHOP_PURCHASE | Finished_LEVEL_UP | Finished_HERO_EVOLVE;
+    _putOff |= _asked & costly; // the missions ahead bring coins
     std::optional<Guide> wayHome;
     if (!LobbySceneController::GetInstance().isOpen("LobbyLayer")) {
         GuideMark mark = *GuideMark::find("s_Botbar_Lobby");

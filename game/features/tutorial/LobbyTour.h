@@ -35,4 +35,6 @@ protected:
 
 private:
     Routine lead(std::string screen);
+    int _asked = 0;  // the steps for which the latest screen is there
+    int _putOff = 0; // those for which he lacks something; the next lobby asks again
 };

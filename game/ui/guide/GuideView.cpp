@@ -65,8 +65,11 @@ std::optional<GuideView::Target> GuideView::target() const {
     }
     Object* widget = this->widget();
     if (!widget && !_mark.widget.empty()) return {};
-    if (auto* area = widget ? widget->component<TouchArea>() : nullptr)
-        if (Rect box = boxOf(*area, object()); !box.contains(finger)) finger = box.centre(); // it has gone to an edge
+    if (auto* area = widget ? widget->component<TouchArea>() : nullptr) {
+        constexpr float clearly = 0.5f; // of the widget, so that no neighbour could be meant
+        Rect box = boxOf(*area, object());
+        if (!Rect::around(box.centre(), box.size() * clearly).contains(finger)) finger = box.centre();
+    }
     if (!_mark.cover) return liesBelowPopup() ? std::nullopt : std::optional(Target{nullptr, finger, {}});
     auto* hit = hitAt(finger);
     bool clickable = hit && !hit->cover && !dynamic_cast<ScrollView*>(hit);
