@@ -40,6 +40,15 @@ std::vector<fs::path> sorted(const fs::path& folder) {
     return all;
 }
 
+// Two people who add a row take the same next id, and a merge of both keeps both.
+void refuseTwins(const std::string& list, std::string_view id, const List& rows) {
+    if (!id.ends_with("id")) return;
+    std::set<std::string> ids;
+    for (auto& row : rows)
+        if (auto* own = row.as_object().if_contains(id); own && !ids.insert(boost::json::serialize(*own)).second)
+            throw std::runtime_error(list + " has two rows " + boost::json::serialize(*own));
+}
+
 // The columns of a table are those of its defaults; rows say what differs. What is no number and no text stands in its
 // column as JSON text.
 void makeTable(const fs::path& target, const std::string& name, const Dict& defaults, const List& rows) {
@@ -65,12 +74,8 @@ void makeTable(const fs::path& target, const std::string& name, const Dict& defa
     sqlite3_stmt* statement = nullptr;
     check(sqlite3_prepare_v2(opened, insert.c_str(), -1, &statement, nullptr));
     std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)> guard(statement, sqlite3_finalize);
-    std::set<std::string> ids;
-    std::string_view id = defaults.begin()->key();
+    refuseTwins(name, defaults.begin()->key(), rows);
     for (auto& source : rows) {
-        if (auto* own = source.as_object().if_contains(id);
-            own && id.ends_with("_id") && !ids.insert(boost::json::serialize(*own)).second)
-            throw std::runtime_error(name + " has two rows " + boost::json::serialize(*own));
         Dict row = defaults;
         for (auto& [column, value] : source.as_object()) {
             if (!row.contains(column)) throw std::runtime_error(name + " has no column " + std::string(column));
@@ -231,6 +236,10 @@ int main(int count, char** arguments) try {
     fs::copy(content / "pages", out / "pages");
     Dict world;
     for (auto& subject : sorted(content / "server")) join(world, source(subject).as_object(), subject);
+    for (auto* lists : {&world, &world.at("sections").as_object()})
+        for (auto& [name, rows] : *lists)
+            if (rows.is_array() && !rows.get_array().empty() && rows.get_array().front().is_object())
+                refuseTwins(name, rows.get_array().front().get_object().begin()->key(), rows.get_array());
     writeWholeFile(out / "server/server.json", boost::json::serialize(world));
     writeWholeFile(out / "manifest.json", boost::json::serialize(manifest));
 } catch (const std::exception& error) {

@@ -111,11 +111,13 @@ void Templates::add(std::string_view content, const std::string& source) {
     relaxed.allow_comments = relaxed.allow_trailing_commas = true;
     Value parsed = boost::json::parse(content, error, {}, relaxed);
     if (error) fail(source, error.message());
+    std::set<std::string> here; // the file may come again, but each of its templates once
     auto addOne = [&](const Value& root) {
         if (!root.is_object() || text(root.get_object(), "name").empty()) fail(source, "a template needs a name");
         std::string name = text(root.get_object(), "name");
         if (auto known = _templates.find(name); known != _templates.end() && known->second.source != source)
             fail(source, known->second.source + " has a template " + name + " too");
+        if (!here.insert(name).second) fail(source, "two templates are called " + name);
         _templates[name] = {root.get_object(), source};
     };
     if (source == "styles.json" && parsed.is_object())

@@ -92,6 +92,10 @@ TEST_F(TemplateTest, MistakesFailWithFileAndPlace) {
         {R"({"name": "x", "use": "nothing"})", "m.json: x: there is no template nothing"},
         {R"({"name": "x", "use": "x"})", "uses itself"},
         {R"({"name": "x", "children": [{"name": "y", "use": "x"}]})", "uses itself"},
+        {R"([{"name": "used"}, {"name": "x", "use": "used", "set": {"captoin": {}}}])",
+         "m.json: x: sets something on captoin"},
+        {R"({"name": "x", "component": "TestPopup", "children": [{"name": "title", "label": {}}, {"name": "title", "label": {}}]})",
+         "x/title: another node of this name"},
         {R"({"name": "x", "surprise": 1})", "\"surprise\""}};
     for (auto& [text, expected] : mistakes) {
         templates.add(text, "m.json");
@@ -103,5 +107,7 @@ TEST_F(TemplateTest, MistakesFailWithFileAndPlace) {
         }
         EXPECT_EQ(world.root().find("x"), nullptr);
     }
-    EXPECT_THROW(templates.add("{", "m.json"), TemplateError);
+    for (auto* text : {"{", R"([{"name": "twin"}, {"name": "twin"}])"})
+        EXPECT_THROW(templates.add(text, "m.json"), TemplateError) << text;
+    EXPECT_THROW(templates.add(R"({"name": "x"})", "other.json"), TemplateError);
 }
