@@ -33,7 +33,8 @@ std::shared_ptr<const Atlas> loadAtlas(const Bundle& bundle, const std::string& 
     if (!picture || !list) throw std::runtime_error("no picture");
     auto atlas = std::make_shared<Atlas>();
     atlas->name = name;
-    atlas->texture = std::make_shared<Texture>(std::move(*picture));
+    auto readAgain = [pixels = std::move(*pixels)] { return Picture::fromPng(pixels); };
+    atlas->texture = std::make_shared<Texture>(std::move(*picture), std::move(readAgain));
     std::map<std::string, std::shared_ptr<Texture>> pages;
     Value sprites = boost::json::parse(asText(*list));
     for (auto& [sprite, entry] : sprites.as_object()) {

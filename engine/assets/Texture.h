@@ -9,8 +9,12 @@
 class Texture {
 public:
     using Read = std::function<std::shared_ptr<Picture>()>;
-    explicit Texture(Picture pixels) : picture(std::move(pixels)), changedTo(picture.height) {}
-    // One that is read when it is drawn, and again if it was forgotten meanwhile
+    // With `read`, it is forgotten when it rests for long, and read again when it is drawn.
+    explicit Texture(Picture pixels, Read read = {})
+        : picture(std::move(pixels)),
+          changedTo(picture.height),
+          read(std::move(read)) {}
+    // One that is first read when it is drawn
     Texture(glm::ivec2 size, Read read) : changedTo(size.y), read(std::move(read)) {
         picture.width = size.x, picture.height = size.y;
     }

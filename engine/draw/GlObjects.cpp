@@ -64,7 +64,7 @@ void GlTextures::forgetUnused() {
             resting.emplace_back(copy->drawn, std::move(source));
     ++_frame;
     std::ranges::sort(resting, std::greater(), [](auto& entry) { return entry.first; });
-    constexpr float kept = 6 << 20; // pixels
+    constexpr float kept = 4 << 20; // pixels
     float area = 0;
     for (auto& [drawn, source] : resting)
         if ((area += source->size().x * source->size().y) > kept) _copies.erase(source.get());
