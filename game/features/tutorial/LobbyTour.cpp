@@ -320,14 +320,16 @@ Routine toTeams(LobbyTour& tour) {
     checkUserPlayProgress(UserStep::BotBar_Base);
     co_await tour.point("t_BotBar_HeroTeam", nextScreen);
 }
-// Whoever came last; else the usual place
+// Who came last of those that master thunder, as the one whose place he takes; else the usual place
 GuideMark newcomerInPicker() {
     GuideMark mark = *GuideMark::find("t_SelectMember4");
     auto* picker = dynamic_cast<HeroSelectorPopupController*>(PopupZManager::getLatestPopup());
     int newest = 0;
     auto members = UserHeroTeam::GetUserHeroIdsFromTeam();
     for (auto& hero : *UserHeroList::current())
-        if (std::ranges::find(members, hero->userHeroId) == members.end()) newest = std::max(newest, hero->userHeroId);
+        if (hero->heroData && hero->heroData->real_element.type == Element::Thunder &&
+            std::ranges::find(members, hero->userHeroId) == members.end())
+            newest = std::max(newest, hero->userHeroId);
     if (auto* icon = picker ? picker->heroes->iconOf(newest) : nullptr) {
         auto& root = UIRoot::GetInstance();
         mark.finger = {glm::vec2(root.object().toLocal(icon->object().worldPosition()) - root.canvas())};
