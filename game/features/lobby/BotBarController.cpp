@@ -1,6 +1,7 @@
 #include "game/features/lobby/BotBarController.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/input/Input.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/NoticeDot.h"
 #include "game/hub/ScreenLink.h"
@@ -66,9 +67,12 @@ void BotBarController::showLock(std::string_view feature, Object& lock, Label& l
 Routine BotBarController::unlock(std::string feature, Ref<Object> lock, Ref<Button> button) {
     auto& hub = LobbySceneController::GetInstance();
     if (!lock || !button || !hub.willPlayUnlockFeatureGFX(feature)) co_return;
-    for (auto* menu : menus()) // what lies in a menu is shown there
-        if (&menu->object() != &button->object() && button->object().isBelow(menu->object()) && !menu->isShowing())
-            menu->show();
+    InputLock step;
+    for (auto* menu : menus()) { // what lies in a menu is shown there
+        if (&menu->object() == &button->object() || !button->object().isBelow(menu->object())) continue;
+        if (!menu->isShowing()) menu->show();
+        co_await until([menu] { return !menu->isUnfolding(); });
+    }
     co_await hub.playUnlockFeatureGFX(std::move(feature), &button->object(), [lock] {
         if (lock) lock->setActive(false);
     });

@@ -8,6 +8,7 @@ public:
     void show();
     void hide();
     bool isShowing() const { return panel->object().activeSelf(); }
+    bool isUnfolding() const { return _unfolding; }
 
     Ref<Panel> panel;
     std::vector<Ref<Object>> childButtonList;
