@@ -1,15 +1,15 @@
 #pragma once
 #include "engine/ui/Panel.h"
-#include "game/ui/RewardFlyIn.h"
+#include "game/ui/TweenHelper.h"
 
 #include <functional>
 
 // What the lobby scene puts around its screens. As it stands there is nothing: a screen also works alone, as in a test.
-class LobbyBars : public RewardCounters {
+class LobbyBars {
 public:
     virtual ~LobbyBars() = default;
-    RewardTargets rewardTargets() const override { return {}; }
-    void updateTopBar() override {} // counts anew what the player has
+    virtual RewardTargets rewardTargets() const { return {}; } // where what was won is counted
+    virtual void updateTopBar() {}                             // counts anew what the player has
 
     virtual Panel* fadePanel() { return nullptr; } // screens come and go through it
     virtual void show(bool /*top*/, bool /*bottom*/) {}

@@ -5,6 +5,7 @@
 #include "game/model/ResponseParserHelper.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/PoolHelper.h"
+#include "game/ui/RewardFlyIn.h"
 #include "game/ui/UIRoot.h"
 
 #include <boost/json/serialize.hpp>

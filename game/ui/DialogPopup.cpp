@@ -24,7 +24,7 @@ Routine DialogPopup::PlayDialog(std::vector<DialogData> turns, bool enableSkipBt
 PopupQueueController::PopupQueueController() {
     World& world = World::current();
     world.at(World::Stage::Frame).add([this, &world] {
-        if (_current && enableBackKey && world.service<Input>().wentDown(Key::Back)) _current->onDialogClick();
+        if (_current && world.service<Input>().wentDown(Key::Back)) _current->onDialogClick();
     });
 }
 

@@ -33,7 +33,7 @@ public:
     DialogPopupController* getCurrentPopup() const { return _current; }
 
     Signal<int> skipped; // with the id of the turn: the mission then plays no more dialogs
-    bool ENABLE_POPUP = true, enableBackKey = true;
+    bool ENABLE_POPUP = true;
 
 private:
     Ref<DialogPopupController> _current;

@@ -39,8 +39,3 @@ void GeneralImagePopupController::reset() {
     userHeroList.clear();
     gainedReward.reset();
 }
-
-void GeneralImagePopupController::onDespawned() {
-    reset();
-    GeneralPopupController::onDespawned();
-}

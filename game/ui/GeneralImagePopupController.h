@@ -23,5 +23,4 @@ protected:
     void showPopUp() override;
     Routine showWithAnimation() override { return PopupBaseControllerV2::showWithAnimation(); }
     Routine closeWithAnimation() override { return PopupBaseControllerV2::closeWithAnimation(); }
-    void onDespawned() override;
 };

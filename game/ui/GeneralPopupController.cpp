@@ -47,17 +47,6 @@ Routine GeneralPopupController::closeWithAnimation() {
     co_await nextFrame();
 }
 
-void GeneralPopupController::onDespawned() {
-    popupTitle->setText({});
-    textDesc->setText({});
-    PopupBaseControllerV2::onDespawned();
-}
-
 void GeneralCheckBoxPopupController::setCheckBoxLabel(std::string_view text) {
     checkBoxText->setText(localised(text));
-}
-void GeneralCheckBoxPopupController::onDespawned() {
-    checkBoxText->setText({});
-    checkBox->set(false);
-    GeneralPopupController::onDespawned();
 }

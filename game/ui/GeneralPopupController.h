@@ -4,7 +4,7 @@
 #include "game/ui/PopupBaseControllerV2.h"
 
 // A message with an OK button (CENTER), or a question with Cancel (LEFT) and OK (RIGHT), by its popupName. The back key
-// answers BACK. The button texts may be replaced; they last until the popup goes back to its pool.
+// answers BACK. The button texts may be replaced; they last as long as the popup.
 //
 //     if (co_await GeneralPopupController::Ask("[[popup_quit_game]]") == PopupButton::RIGHT) quit();
 class GeneralPopupController : public PopupBaseControllerV2 {
@@ -26,7 +26,6 @@ protected:
     void showPopUp() override;
     Routine showWithAnimation() override;
     Routine closeWithAnimation() override;
-    void onDespawned() override;
 
 private:
     static PopupAnswer showOnce(PopupName kind, std::string_view description, std::string_view title);
@@ -40,7 +39,4 @@ public:
     Ref<Toggle> checkBox;
     Ref<Label> checkBoxText;
     FIELDS(GeneralCheckBoxPopupController, GeneralPopupController, checkBox, checkBoxText)
-
-protected:
-    void onDespawned() override;
 };

@@ -5,7 +5,8 @@
 
 enum class PoolType { Layer, UI, Map, Zone, InGame, FX, UI3D, Sound };
 
-// Whatever a screen shows and later removes comes from a pool and goes back there. The pools last the whole run.
+// Whatever a screen shows and later removes. Screens, popups and rows are made anew each time; the rest comes from
+// pools that last the whole run, and goes back there.
 //
 //     auto* icon = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "HeroIcon", &grid);
 //     PoolHelper::QuickDespawn(PoolType::UI, &icon->object());

@@ -9,8 +9,8 @@
 
 PopupZManager::PopupZManager() {
     World& world = World::current();
-    world.at(World::Stage::Frame).add([this, &world] {
-        if (!enableBackKey || !world.service<Input>().wentDown(Key::Back)) return;
+    world.at(World::Stage::Frame).add([&world] {
+        if (!world.service<Input>().wentDown(Key::Back)) return;
         if (PopupQueueController::GetInstance().getCurrentPopup()) return; // a story dialog goes on instead
         if (auto* popup = getLatestPopup())
             popup->onBackBtnClick();

@@ -49,7 +49,6 @@ public:
 
     std::vector<Ref<PopupBaseControllerV2>> popupControllers; // all active ones, the oldest first
     bool ENABLE_POPUP = true;                                 // off while the game is about to reload
-    bool enableBackKey = true;
 
 private:
     using Find = PopupBaseControllerV2* (*)(Object&);

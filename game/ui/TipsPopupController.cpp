@@ -21,8 +21,3 @@ void TipsPopupController::showPopUp() {
     else
         gameHints->show(showSpecifiedTipsIdList);
 }
-
-void TipsPopupController::onDespawned() {
-    showSpecifiedTipsIdList.clear();
-    PopupBaseControllerV2::onDespawned();
-}

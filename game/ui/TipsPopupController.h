@@ -15,5 +15,4 @@ public:
 
 protected:
     void showPopUp() override;
-    void onDespawned() override;
 };

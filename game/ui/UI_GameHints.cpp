@@ -68,7 +68,3 @@ void UI_GameHints::onSpawned() {
         if (page) pageControl->SetCurrentPage(uiGrid->GetIndex(page));
     });
 }
-void UI_GameHints::onDespawned() {
-    PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
-    _tips.clear();
-}

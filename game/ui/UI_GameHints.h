@@ -38,7 +38,6 @@ public:
 
 protected:
     void onSpawned() override;
-    void onDespawned() override;
 
 private:
     std::vector<int> existingTips() const;

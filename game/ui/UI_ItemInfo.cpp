@@ -35,12 +35,4 @@ void UI_ItemInfo::setText(std::string text) {
 
 void UI_ItemInfo::onCreated() {
     _size = uiSprite->size();
-    _depth = uiSprite->depth();
-}
-void UI_ItemInfo::onDespawned() {
-    frameSprite->object().setActive(false);
-    uiSprite->setDepth(_depth);
-    uiSprite->object().setScale(1);
-    uiSprite->object().setPosition({0, 0, 0});
-    setText({});
 }

@@ -17,10 +17,8 @@ public:
 
 protected:
     void onCreated() override;
-    void onDespawned() override;
 
 private:
     void fit(bool known, int quantity); // as large as its place allows
     glm::vec2 _size{0};                 // of the place for the picture
-    int _depth = 0;                     // of the picture, as authored
 };

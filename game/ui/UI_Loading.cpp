@@ -34,8 +34,3 @@ Routine UI_Loading::watch() {
     } while (!Completed());
     OnComplete();
 }
-
-void UI_Loading::onDespawned() {
-    _loadActions.clear();
-    OnComplete.clear();
-}

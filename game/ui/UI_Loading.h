@@ -28,8 +28,6 @@ public:
     FIELDS(UI_Loading, NoFields, loadingBar, loadingLabel)
 
 protected:
-    void onDespawned() override;
-
 private:
     void sum();
     Routine watch();

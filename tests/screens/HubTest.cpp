@@ -39,6 +39,22 @@ struct HubScreens : PlayerTest {
         auto& scenes = world.service<Scenes>();
         return scenes.loading() || !scenes.current().empty();
     }
+    static std::string featureOf(std::string_view screen) { // the folder that declares it
+        for (auto& file : std::filesystem::recursive_directory_iterator("game"))
+            if (file.path().extension() == ".cpp" &&
+                readWholeFile(file)->find(fmt::format("LOBBY_SCREEN({},", screen)) != std::string::npos)
+                return file.path().parent_path().filename();
+        return "hub";
+    }
+    void saveBeside(const std::vector<Picture>& pictures, const std::string& name) {
+        Picture all(pictures[0].width * static_cast<int>(pictures.size()), pictures[0].height);
+        for (int i = 0; auto& picture : pictures) {
+            for (int y = 0; y < all.height; ++y)
+                std::copy_n(picture.at(0, y), picture.width * 4, all.at(i * picture.width, y));
+            ++i;
+        }
+        all.save(std::filesystem::path(shots) / (name + ".png"));
+    }
     void closeAll() {
         DialogPopup::CloseDialog();
         PopupZManager::CloseAllPopups(false);
@@ -56,6 +72,7 @@ TEST_F(HubScreens, EachOpensCanBeReadAndTouchedAndLeft) {
             for (auto& [key, text] : Dict(parseSource(*readWholeFile(file)).as_object()))
                 texts.set(language, fmt::format("[[{}_{}]]", file.path().stem().string(), std::string_view(key)),
                           std::string(text.as_string()));
+        std::map<std::string, std::vector<Picture>> features;
         for (auto* type : ScreenType::all()) {
             std::string name(type->name);
             SCOPED_TRACE(name);
@@ -65,10 +82,12 @@ TEST_F(HubScreens, EachOpensCanBeReadAndTouchedAndLeft) {
             EXPECT_TRUE(isThere(name) || name == "DrawDailyRewardLayer") << "which goes when there is nothing to draw";
             world.run(1);
             shot(name + "-" + language);
+            if (shots) features[featureOf(name)].push_back(world.service<Screen>().copy());
             if (auto* layer = LayerController::GetInstance().getCurrentLayer())
                 for (auto& fault : ScreenCheck(layer->object()).faults) faults.insert(language + " " + fault);
             closeAll();
         }
+        for (auto& [feature, pictures] : features) saveBeside(pictures, feature + "-" + language);
     }
     for (auto& fault : faults) ADD_FAILURE() << fault;
 }

@@ -75,9 +75,10 @@ TEST_F(Popups, TheNewestLiesOnTopAndTakesTheBackKey) {
     EXPECT_EQ(heard, "SBACK ");
     back(); // the second is closing
     world.run(0.3);
-    manager.enableBackKey = false;
-    back();
-    manager.enableBackKey = true;
+    {
+        InputLock step;
+        back();
+    }
     back();
     EXPECT_EQ(heard, "SBACK OBACK ");
 }

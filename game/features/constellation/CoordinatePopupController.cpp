@@ -30,8 +30,3 @@ void CoordinatePopupController::onRightBtnClick() {
     chosen(*wanted);
     PopupBaseControllerV2::onRightBtnClick();
 }
-
-void CoordinatePopupController::onDespawned() {
-    chosen.clear();
-    PopupBaseControllerV2::onDespawned();
-}

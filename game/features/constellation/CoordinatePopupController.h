@@ -16,8 +16,6 @@ public:
     FIELDS(CoordinatePopupController, PopupBaseControllerV2, xInput, yInput, titelLabel, okBtnLabel, cancelBtnLabel)
 
 protected:
-    void onDespawned() override;
-
 private:
     std::optional<SkyPlace> place() const;
 };

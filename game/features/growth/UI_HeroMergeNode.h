@@ -20,7 +20,6 @@ public:
 
 protected:
     void onCreated() override; // a long press shows him from close by
-    void onDespawned() override { init(nullptr); }
 
 private:
     UserHeroPtr _userHero;

@@ -32,7 +32,3 @@ void UI_Route::connect(glm::vec2 from, glm::vec2 to, const Look& look) {
         if (auto* dot = PoolHelper::QuickSpawn(PoolType::UI, look.dot, dotContainer))
             dot->setPosition(glm::vec3(point, 0));
 }
-
-void UI_Route::onDespawned() {
-    PoolHelper::DespawnChildren(PoolType::UI, *dotContainer);
-}

@@ -16,9 +16,6 @@ public:
 
     Ref<Object> dotContainer;
     FIELDS(UI_Route, NoFields, dotContainer)
-
-protected:
-    void onDespawned() override;
 };
 
 std::vector<glm::vec2> routePoints(glm::vec2 from, glm::vec2 to, float spacing, bool mirrored); // between the ends

@@ -8,13 +8,9 @@
 class UI_HeroTalentNode : public Component {
 public:
     void show(const UserHeroPtr& hero); // none for nobody
-    void reset() { show(nullptr); }
 
     Ref<Grid> uiGrid;
     FIELDS(UI_HeroTalentNode, NoFields, uiGrid)
-
-protected:
-    void onDespawned() override { reset(); }
 };
 
 // One of them

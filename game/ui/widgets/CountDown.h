@@ -12,7 +12,6 @@ public:
 
 protected:
     void onEnabled() override { until(_end); }
-    void onDespawned() override { over.clear(); }
 
 private:
     Routine run();

@@ -20,11 +20,6 @@ void UIBetterCenterOnChild::onDisabled() {
 void UIBetterCenterOnChild::onStart() {
     Recenter();
 }
-void UIBetterCenterOnChild::onDespawned() {
-    onCenter.clear();
-    onFinished.clear();
-}
-
 glm::vec2 UIBetterCenterOnChild::fromCentre(const Object& cell) const {
     auto& panel = _view->panel();
     return glm::vec2(panel.object().toLocal(cell.worldPosition())) - panel.clipArea().centre();

@@ -20,7 +20,6 @@ protected:
     void onEnabled() override;
     void onDisabled() override;
     void onStart() override;
-    void onDespawned() override;
 
 private:
     Object* nearest(float ahead) const;    // to where the view's centre will be, so many seconds ahead

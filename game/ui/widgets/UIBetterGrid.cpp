@@ -33,11 +33,6 @@ void UIBetterGrid::onStart() {
     animateSmoothly = smoothly;
 }
 
-void UIBetterGrid::onDespawned() {
-    onCustomSort = nullptr;
-    onReposition.clear();
-}
-
 std::vector<Object*> UIBetterGrid::GetChildList() const {
     std::vector<Object*> cells;
     for (auto& child : object().children()) cells.push_back(child.get());

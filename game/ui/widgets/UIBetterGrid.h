@@ -34,7 +34,6 @@ protected:
     void onEnabled() override { watch(); }
     void onStart() override;
     void onFrame() override;
-    void onDespawned() override;
 
 private:
     void layOut(const std::vector<Object*>& cells);

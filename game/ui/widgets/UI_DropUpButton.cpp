@@ -13,11 +13,6 @@ constexpr glm::vec3 low{0, 100, 0}, high{0, 180, 0};
 void UI_DropUpButton::onCreated() {
     for (auto& button : childButtonList) _places.push_back(button->position());
 }
-void UI_DropUpButton::onDespawned() {
-    toggleShowCompleteCallBack.clear();
-    toggleHideCompleteCallBack.clear();
-}
-
 void UI_DropUpButton::toggle() {
     if (_unfolding) return;
     isShowing() ? hide() : show();

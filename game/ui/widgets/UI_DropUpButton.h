@@ -20,7 +20,6 @@ public:
 
 protected:
     void onCreated() override;
-    void onDespawned() override;
 
 private:
     std::vector<glm::vec3> _places; // of the buttons at rest

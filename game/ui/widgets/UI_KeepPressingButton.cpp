@@ -24,7 +24,3 @@ void UI_KeepPressingButton::onDisabled() {
     Button::onDisabled();
     stop();
 }
-void UI_KeepPressingButton::onDespawned() {
-    Button::onDespawned();
-    OnUpgradeTick.clear();
-}

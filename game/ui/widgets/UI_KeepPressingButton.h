@@ -12,7 +12,6 @@ protected:
     void onPress(bool pressed) override;
     void onFrame() override;
     void onDisabled() override;
-    void onDespawned() override;
 
 private:
     std::optional<double> _pressedAt; // unscaled time

@@ -12,10 +12,6 @@ void UI_PageControl::onStart() {
     SetCurrentPage(_currentPage);
 }
 
-void UI_PageControl::reset() {
-    _currentPage = _totalPage = 0;
-}
-
 void UI_PageControl::setTotalPage(int pages) {
     if (pages == _totalPage) return;
     _totalPage = pages;

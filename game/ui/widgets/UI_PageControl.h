@@ -8,14 +8,12 @@ public:
     void setTotalPage(int pages);
     int CurrentPage() const { return _currentPage; }
     void SetCurrentPage(int page); // the nearest there is
-    void reset();                  // the dots stay for the next pages
 
     float gapBetweenDots = 1;
     FIELDS(UI_PageControl, NoFields, _totalPage, _currentPage, gapBetweenDots, _hidesForSinglePage, _dotTemplate)
 
 protected:
     void onStart() override;
-    void onDespawned() override { reset(); }
 
 private:
     void CreateDots();

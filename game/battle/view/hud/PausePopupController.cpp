@@ -89,8 +89,3 @@ void PausePopupController::closeComplete() {
     files.Save(soundSlider->value(), "sound", FileType::UserDefault);
     updateVolume();
 }
-
-void PausePopupController::onDespawned() {
-    PoolHelper::DespawnChildren(PoolType::UI, missionGrid->object());
-    PopupBaseControllerV2::onDespawned();
-}

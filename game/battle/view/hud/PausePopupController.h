@@ -28,7 +28,6 @@ public:
 
 protected:
     void closeComplete() override;
-    void onDespawned() override;
 
 private:
     void showLeader(UI_TeamHeroNode& place, Label& name, Label& description, const InGame_Hero& hero,
