@@ -41,6 +41,18 @@ TEST_F(GuideTest, OnlyWhatItMeansIsFreeUntilItIsTapped) {
     EXPECT_FALSE(world.shows("Guide"));
 }
 
+TEST_F(GuideTest, AFingerSlidesToWhatItMeansWhereverThatLies) {
+    mark.finger = {{-200, -100}, {-400, 0}}; // the shop has moved it
+    Guide guide(mark);
+    ASSERT_TRUE(world.runUntil([&] { return world.shows("Guide/pointer"); }, 1));
+    auto place = [&] { return glm::vec2(world.at("Guide/pointer").position()); };
+    EXPECT_LT(glm::distance(place(), {400, 200}), 30);
+    world.run(1.2);
+    EXPECT_EQ(place(), glm::vec2(200, 300)) << "it rests there";
+    EXPECT_TRUE(world.tap("buy"));
+    EXPECT_TRUE(guide.followed());
+}
+
 TEST_F(GuideTest, NobodyIsLockedIn) {
     Guide guide(mark);
     world.run(1);

@@ -48,7 +48,7 @@ std::span<const GuideMark> GuideMark::all() {
         {"g_Lobby_Claim_Btn", {{365, -50}}, "GoddessMissionLayer/receiveButton"},
         {"d_Lobby_Daily_Reward", {{405, -77}}, "LobbyLayer"},
         {"l_Login_Bonus", {{-359, 694}}, "LobbyLayer/UI_LoginBonus/claimBtn"},
-        {"level_up_package", {{-446, 348}}, "UI_LevelPackage/button"},
+        {"level_up_package", {{-20, 260}, {-397, 340}}, "UI_LevelPackage/button"},
         // Stars
         {"8.1.1", {{-103, -567}}},
         {"11.0", {{-115, -575}}},

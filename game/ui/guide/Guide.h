@@ -10,7 +10,7 @@ class GuideView;
 // What the guide means. Places are on the canvas of 1080 × 1920; on other screens the finger goes with the widget.
 struct GuideMark {
     std::string tag;
-    std::vector<glm::vec2> finger; // one point, or a way that it shows again and again
+    std::vector<glm::vec2> finger; // one point, or a way that it shows again and again, to the widget if there is one
     std::string widget = {};       // "BotBar/heroBtn"; empty: whatever takes the touch there
     Tuto_Arrow::ArrowType gesture = Tuto_Arrow::ArrowType::Click;
     bool cover = true;             // dark over all but the widget; else only a hint

@@ -57,7 +57,7 @@ std::optional<GuideView::Target> GuideView::target() const {
     auto hitAt = [&](glm::vec2 place) {
         return input.areaAt(glm::vec2(root.camera().worldToScreen(object().toWorld(glm::vec3(place, 0)))));
     };
-    glm::vec2 finger = _mark.finger.front();
+    glm::vec2 finger = aim();
     if (_mark.inList) finger.y += FitScreen::spare(world());
     if (_mark.hole) {
         auto* hit = hitAt(finger);
@@ -111,14 +111,20 @@ void GuideView::point(const Target& target) {
     pointer->object().setRotation(glm::angleAxis(glm::radians(low ? 180.f : 0.f), glm::vec3(0, 0, 1)));
     pointer->object().setScale({mirrored ? -1 : 1, 1, 1});
     pointer->object().setActive(true);
-    pointer->startShake(_mark.gesture);
-    if (_mark.finger.size() < 2) return;
+    if (_mark.finger.size() > 1)
+        slide(target.finger - aim());
+    else
+        pointer->startShake(_mark.gesture);
+}
+
+void GuideView::slide(glm::vec2 shift) {
     world().service<Tweens>().stop(&pointer->object());
-    pointer->object().setPosition(glm::vec3(_mark.finger.front(), 0));
+    pointer->press();
+    auto place = [=, this](std::size_t i) { return glm::vec3(_mark.finger[i] + shift, 0); };
+    pointer->object().setPosition(place(0));
     Tween way = sequence();
-    for (std::size_t i = 1; i < _mark.finger.size(); ++i)
-        way.append(moveTo(pointer->object(), glm::vec3(_mark.finger[i], 0), 1));
-    way.wait(0.5f).append([this] { pointer->object().setPosition(glm::vec3(_mark.finger.front(), 0)); });
+    for (std::size_t i = 1; i < _mark.finger.size(); ++i) way.append(moveTo(pointer->object(), place(i), 1));
+    way.wait(0.5f).append([=, this] { pointer->object().setPosition(place(0)); });
     way.loops(-1).id(&pointer->object()).target(pointer->object());
 }
 

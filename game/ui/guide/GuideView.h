@@ -26,7 +26,10 @@ private:
         Rect hole;
     };
     std::optional<Target> target() const; // what can be touched now
+    void slide(glm::vec2 shift);          // along the way
     Object* widget() const;               // that is meant, if it is there
+    // Where the touch belongs: a drag begins at the way's start, a widget lies at its end.
+    glm::vec2 aim() const { return _mark.widget.empty() ? _mark.finger.front() : _mark.finger.back(); }
     bool liesBelowPopup() const;
     bool mustWait() const; // something else comes first
     void point(const Target& target);

@@ -22,6 +22,13 @@ void Tuto_Arrow::startShake(ArrowType type) {
     way.loops(-1).id(arrow.get()).target(*arrow);
 }
 
+void Tuto_Arrow::press() {
+    onDisabled();
+    arrow->setPosition(glm::vec3(0));
+    arrow->setScale(1);
+    finger->setSprite("finger_3_2");
+}
+
 void Tuto_Arrow::onDisabled() {
     if (arrow) world().service<Tweens>().stop(arrow.get());
 }

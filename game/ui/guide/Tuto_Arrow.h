@@ -6,6 +6,7 @@ class Tuto_Arrow : public Component {
 public:
     enum class ArrowType { Point, Click };
     void startShake(ArrowType type);
+    void press(); // and stay so, while it is moved along a way
 
     Ref<Object> arrow; // what moves
     Ref<Sprite> finger;
