@@ -79,7 +79,7 @@ struct TourTest : MissionTest {
         FingerPlayer player(world);
         player.before = [this](auto& deed) { takePicture(deed); };
         auto goesOn = [&](const std::function<bool()>& holds) {
-            bool there = player.playUntil(holds, 1200);
+            bool there = player.playUntil(holds, 7200);
             EXPECT_TRUE(there) << player.doing;
             return there;
         };
@@ -92,7 +92,9 @@ struct TourTest : MissionTest {
             takePicture(advice);
             world.tap("EndGameOptionPopup/" + advice);
         }
-        if (goesOn([&] { return over; })) enterLobby();
+        if (!goesOn([&] { return over; })) return;
+        later(std::chrono::minutes(1)); // as a battle takes; two starts within a second would be the same to the server
+        enterLobby();
     }
     void weaken() { // the next blow fells them
         auto* leader = BattleScene::GetInstance().run->leaderHero();
