@@ -66,7 +66,12 @@ void Label::draw(Geometry& into) const {
                                                                                       : pivot().x;
     glm::vec2 corner(place.min.x + room.x * align, place.max.y - room.y * (1 - pivot().y));
     const glm::mat4& toWorld = object().worldMatrix();
-    Colour tint = shownTint(), own = shownColour(), ownBottom = _bottomColour ? *_bottomColour * tint : own;
+    // Letters can still be read on what is dark because it can't be tapped.
+    auto readable = [](float tint) { return 1 - 0.3f * (1 - tint); };
+    Colour tint = shownTint();
+    tint = {readable(tint.r), readable(tint.g), readable(tint.b), tint.a};
+    Colour own = Colour{colour().r, colour().g, colour().b, 1} * tint,
+           ownBottom = _bottomColour ? *_bottomColour * tint : own;
     constexpr float plain = 0.5f, bold = 0.42f;
 
     auto pass = [&](glm::vec2 shift, float grow, std::optional<Colour> only) {

@@ -33,7 +33,7 @@ void UI_ItemIconNode::init(ItemPtr item, int qtyOnHand, int qtyNeeded) {
     infoLabel->setText(fmt::format("{}/{}", qtyOnHand, qtyNeeded));
     world().service<Tweens>().stop(infoLabel.get());
     infoLabel->setColour({});
-    if (qtyOnHand < qtyNeeded) TweenHelper::FadeInOutWithColor(*infoLabel, {1, 0, 0}, 0.5f, 0.2f);
+    if (qtyOnHand < qtyNeeded) TweenHelper::FadeInOutWithColor(*infoLabel, TweenHelper::shortOf, 0.5f, 0.2f);
 }
 
 void UI_ItemIconNode::Dim(bool dim) {

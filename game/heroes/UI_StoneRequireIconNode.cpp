@@ -11,7 +11,7 @@ void showShort(Label& number, bool isShort) {
     auto& tweens = number.world().service<Tweens>();
     if (isShort == tweens.running(&number)) return;
     if (isShort) {
-        TweenHelper::FadeInOutWithColor(number, {1, 0, 0}, 0.5f, 0.2f);
+        TweenHelper::FadeInOutWithColor(number, TweenHelper::shortOf, 0.5f, 0.2f);
     } else {
         tweens.stop(&number);
         number.setColour({});

@@ -67,6 +67,6 @@ void UI_SummonButton::init(const SummonPrice& price, std::string_view title) {
     button().setTouchable(price.kind != SummonPrice::Kind::None && !lacking);
     world().service<Tweens>().stop(static_cast<Widget*>(amount.get()));
     amount->setColour({});
-    if (lacking) TweenHelper::FadeInOutWithColor(*amount, {1, 0, 0}, 0.5f, 0.2f);
+    if (lacking) TweenHelper::FadeInOutWithColor(*amount, TweenHelper::shortOf, 0.5f, 0.2f);
     price.showSign(*sign);
 }

@@ -22,6 +22,7 @@ using OnLoop = std::function<void(int)>; // with the loops done so far
 Tween FadeInOut(Widget& widget, float showTime, float duration, OnLoop changed = {});
 Tween FadeInOutV2(Widget& widget, float showTime, float hideTime, float duration, OnLoop changed = {});
 Tween FadeOutIn(Widget& widget, float showTime, float hideTime, float duration, OnLoop shown = {});
+constexpr Colour shortOf{1, 0.45f, 0.4f}; // numbers that are too small, readable on dark grounds
 Tween FadeInOutWithColor(Widget& widget, Colour to, float showTime, float duration);
 void FadeInOutWithSprites(const std::vector<Widget*>& first, const std::vector<Widget*>& second, float showTime,
                           float duration); // two groups take turns

@@ -49,7 +49,7 @@ void HeroEvolutionController::draw() {
     toHeroContainer->Dim();
     auto* figure = fromHeroContainer->TeamHeroNode();
     if (figure && hero->level != hero->heroData->max_level)
-        TweenHelper::FadeInOutWithColor(*figure->levelLabel, {1, 0, 0}, 0.5f, 0.2f);
+        TweenHelper::FadeInOutWithColor(*figure->levelLabel, TweenHelper::shortOf, 0.5f, 0.2f);
     if (!std::exchange(_new, false)) return;
     SpecialOfferZManager::GetInstance().updateStats("heroEvolveCount");
     SpecialOfferZManager::GetInstance().show(SpecialOfferType::HeroEvolve);

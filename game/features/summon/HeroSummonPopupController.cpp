@@ -31,7 +31,7 @@ PopupAnswer HeroSummonPopupController::Ask(const SummonPrice& price, bool eleven
     }
     if (before < price.amount) { // he may still say yes, and is then offered the rest
         popup->requireLabel->setText(had);
-        TweenHelper::FadeInOutWithColor(*popup->requireLabel, {1, 0, 0}, 0.5f, 0.2f);
+        TweenHelper::FadeInOutWithColor(*popup->requireLabel, TweenHelper::shortOf, 0.5f, 0.2f);
     }
     price.showSign(*popup->sign);
     return PopupZManager::ShowOnce(*popup);
