@@ -58,8 +58,11 @@ Routine GoddessMissionLayer::fill() {
     bool onlyGifts = currentMsgNodeContainer->children().empty() && !chain->notClaimedMissionIdList.empty();
     currentContainer->setActive(!onlyGifts);
     completedContainer->setPosition({-9, onlyGifts ? 106 : -315, 0});
-    bgSprite->setSize({bgSprite->size().x, onlyGifts ? 860 : 1280});
-    bgSprite->object().setPosition({0, onlyGifts ? 147 : -63, 0});
+    bgSprite->setSize({bgSprite->size().x, onlyGifts ? 900 : 1280});
+    bgSprite->object().setPosition({0, onlyGifts ? 167 : -63, 0});
+    bool empty = bGrid->object().children().empty();
+    emptyLabel->setActive(empty);
+    receiveAllBtn->object().setActive(!empty);
     bGrid->Reposition();
     scrollView->measure();
     scrollView->toStart();

@@ -37,13 +37,13 @@ public:
     void onBtnClickToReceiveAllRewards();
     std::function<void()> tuto_callback; // after each claim
 
-    Ref<Object> currentContainer, currentMsgNodeContainer, completedContainer;
+    Ref<Object> currentContainer, currentMsgNodeContainer, completedContainer, emptyLabel;
     Ref<Widget> bgSprite;
     Ref<Button> receiveAllBtn;
     Ref<ScrollView> scrollView;
     Ref<UIBetterGrid> bGrid;
-    FIELDS(GoddessMissionLayer, LobbyScreen, currentContainer, currentMsgNodeContainer, completedContainer, bgSprite,
-           receiveAllBtn, scrollView, bGrid)
+    FIELDS(GoddessMissionLayer, LobbyScreen, currentContainer, currentMsgNodeContainer, completedContainer, emptyLabel,
+           bgSprite, receiveAllBtn, scrollView, bGrid)
     OPERATIONS(GoddessMissionLayer, LobbyScreen, onBtnClickToReceiveAllRewards)
 
 private:
