@@ -15,7 +15,7 @@ void show(Label& label, double value, std::optional<double> withoutStars) {
     label.setText(fmt::format("{:.0f}", withoutStars.value_or(value)));
     if (withoutStars)
         TweenHelper::FadeInOutV2(label, 0.5f, 0.1f, 0.2f, [&label, value, without = *withoutStars](int loops) {
-            label.setText(loops % 2 == 0 ? fmt::format("[00c8e8]{:.0f}[-]", value) : fmt::format("{:.0f}", without));
+            label.setText(loops % 2 == 0 ? fmt::format("[0d97ba]{:.0f}[-]", value) : fmt::format("{:.0f}", without));
         });
 }
 } // namespace
