@@ -171,6 +171,63 @@ TEST_F(StoryTest, AMoveIsShownAndThenTried) {
     EXPECT_TRUE(reaches("4.1")) << "after a boss whom nobody expected";
 }
 
+TEST_F(StoryTest, TheMapBeginsAsThePhaseSays) {
+    struct {
+        const char* phase;
+        int party; // its district
+        bool points = false;
+        DistrictIconType next = DistrictIconType::Null;
+    } constexpr cases[] = {{"4.4", 5},
+                           {"5.10.1", 5, false, DistrictIconType::Normal},
+                           {"5.15", 6, false, DistrictIconType::Explorated},
+                           {"9.4", 5, true}};
+    begin();
+    for (auto& [phase, party, points, next] : cases) {
+        SCOPED_TRACE(phase);
+        TutorialStory::setPhase(phase);
+        Loading::LoadScene("Tuto_MapScene");
+        world.run(2);
+        auto map = [&] { return world.root().componentBelow<Tuto_MapSceneController>(); };
+        ASSERT_TRUE(world.runUntil([&] { return map() && map()->mapCamera->takesTouches; }, 20));
+        world.run(0.5);
+        EXPECT_EQ(map()->inGameData()->currentDistrictId, party);
+        EXPECT_EQ(map()->districtNode(6)->iconType(), next);
+        EXPECT_EQ(world.shows("Guide/pointer"), points);
+        shot(fmt::format("map-{}", phase));
+    }
+}
+
+TEST_F(StoryTest, WhomToStrikeAndWhoseSkillIsFreeDependsOnWhoStillStands) {
+    begin();
+    TutorialStory::setPhase("5.8.2");
+    Loading::LoadScene("Tuto_MapScene");
+    ASSERT_TRUE(reaches("5.10") && player->playUntil([&] { return lesson(); }));
+    auto& run = lesson()->inGameData;
+    auto free = [&] {
+        std::string places;
+        for (auto& hero : run.inGameHeroList)
+            if (hero->isActiveSkillAvailible && hero->isActiveSkillCD_Ready()) places += std::to_string(int(hero->pos));
+        return places;
+    };
+    for (int place : {4, 2}) {
+        InGame_Enemy* chosen = nullptr;
+        ASSERT_TRUE(player->playUntil([&] {
+            for (auto& enemy : run.allAlivesInGameEnemyList())
+                if (enemy->isTargeted) chosen = &*enemy;
+            return chosen;
+        }));
+        EXPECT_EQ(int(chosen->pos), place);
+        chosen->updateCurrentHp(-chosen->currentHp()); // he need not find a block for it
+    }
+    ASSERT_TRUE(player->playUntil([&] { return free() == "234"; })) << free();
+    world.run(3);
+    shot("others");
+    lesson()->onActiveSkillTrigger(*run.inGameHeroList.back());
+    ASSERT_TRUE(reaches("5.10.1"));
+    world.run(3);
+    EXPECT_EQ(free(), "1");
+}
+
 TEST_F(StoryTest, WithoutAStoryThePlayerWalksToTheGateByHimself) {
     begin();
     TutorialStory::setPhase("5.10.1");

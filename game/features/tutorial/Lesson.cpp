@@ -36,6 +36,10 @@ std::optional<Element> LessonStep::elementOf(char sign) {
     }
 }
 
+int LessonStep::enemyAmong(std::size_t standing) const {
+    return enemy.at(std::clamp<std::size_t>(standing, 1, enemy.size()) - 1);
+}
+
 bool LessonStep::accepts(const DiceController& board) const {
     auto holdsDice = [&](const std::string& list) {
         return std::ranges::all_of(cells(list), [&](IntVector2 cell) {
@@ -76,6 +80,7 @@ std::shared_ptr<InGameData> Lesson::createRun() const {
     auto run = start.createRun(MissionThemeType::Normal, 0, {}, -1);
     auto& heroes = run->inGameHeroList;
     for (std::size_t i = 0; i < std::min(figures.size(), heroes.size()); ++i) heroes[i]->asset_key = figures[i];
+    if (!steps.empty() && !steps.front().key.empty()) run->keyCoor = IntVector2(steps.front().key);
     if (!voice.empty()) run->leaderHero()->soundAssetBundleInfo_activeSkill_VO_List_sep_by_space = voice;
     return run;
 }

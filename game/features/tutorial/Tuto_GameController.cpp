@@ -17,6 +17,7 @@
 
 namespace {
 using Task = LessonStep::Task;
+using Skills = LessonStep::Skills;
 
 Routine say(std::string tags) {
     for (auto& tag : LessonStep::words(tags)) co_await Tuto_DialogHelper::WaitForDialogDone(tag);
@@ -81,7 +82,7 @@ protected:
     bool hasClock() const override { return lesson().step().clock; }
 
     Routine afterTurnStart() override {
-        auto& step = lesson().step();
+        auto& step = lesson().beginStep();
         game.enableInput(false, false);
         game.input().fence.reset();
         if (!step.from.empty()) game.input().fence = {LessonStep::cells(step.from), LessonStep::cells(step.over)};
@@ -96,7 +97,7 @@ protected:
     }
 
     Routine afterActiveSkill() override {
-        if (lesson().step().task != Task::UseSkill) co_return;
+        if (lesson().step().task != Task::UseSkill) co_return co_await lesson().skillUsed();
         game.enableInput(false, true);
         co_await say(lesson().step().done);
         if (!lesson().step().boss.empty()) co_await lesson().view.bossArrives(lesson().step().boss);
@@ -108,10 +109,11 @@ private:
     Routine chooseEnemy() {
         auto chosen = [this] { return std::ranges::any_of(run.allAlivesInGameEnemyList(), &InGame_Enemy::isTargeted); };
         auto& view = lesson().view;
+        if (lesson().step().lasts() && chosen()) co_return;
         view.lookAtEnemies(true);
         co_await seconds(0.4f);
         auto alive = run.allAlivesInGameEnemyList();
-        auto place = static_cast<InGame_Enemy::Enemy_Pos>(lesson().step().enemy);
+        auto place = static_cast<InGame_Enemy::Enemy_Pos>(lesson().step().enemyAmong(alive.size()));
         auto wanted = std::ranges::find(alive, place, &InGame_Enemy::pos);
         _guide.emplace(view.markOn(wanted != alive.end() ? **wanted : *alive.front()));
         co_await until([=, this] { return chosen() || _guide->over(); });
@@ -208,11 +210,39 @@ Routine Tuto_GameController::layOut() {
     co_await activeSkill_resetAllDices();
 }
 
+const LessonStep& Tuto_GameController::beginStep() {
+    bool nobodyToChoose =
+        step().task == Task::ChooseEnemy && step().enemyAmong(inGameData.allAlivesInGameEnemyList().size()) == 0;
+    if (nobodyToChoose && _step + 1 < _lesson.steps.size()) ++_step;
+    return step();
+}
+
 Routine Tuto_GameController::prepareTurn() {
     TutorialStory::setPhase(step().phase);
+    if (step().skills != Skills::All) co_await unlockSkills();
     if (!step().board.empty() && !_laidOut) co_await layOut();
     co_await say(step().says);
     if (step().begun) TrackingHelper::checkUserPlayProgress(static_cast<UserStep>(step().begun));
+}
+
+// Only the leader's, or only the others': these are ready at once.
+Routine Tuto_GameController::unlockSkills() {
+    view.showTeam();
+    for (auto& hero : inGameData.inGameHeroList) {
+        bool leads = hero.get() == inGameData.leaderHero();
+        hero->isActiveSkillAvailible = leads == (step().skills == Skills::Leader);
+        if (hero->isActiveSkillAvailible) hero->updateActiveSkillCD(-hero->activeSkill_Current_CD);
+        co_await view.hud().updateHeroActiveSkillSealCD(*hero, 0);
+        co_await view.hud().updateHeroActiveSkillCD(*hero, hero->activeSkill_Current_CD);
+    }
+}
+
+Routine Tuto_GameController::skillUsed() {
+    bool othersFollow = step().skills != Skills::All && _step + 1 < _lesson.steps.size() &&
+                        _lesson.steps[_step + 1].skills != Skills::All;
+    if (!othersFollow) co_return;
+    ++_step;
+    co_await prepareTurn();
 }
 
 void Tuto_GameController::learnt() {
@@ -222,7 +252,7 @@ void Tuto_GameController::learnt() {
 bool Tuto_GameController::judgeMove() {
     bool watched = step().task == Task::Watch, accepted = step().accepts(board());
     if (step().task == Task::Roll && accepted) learnt();
-    if ((watched || accepted) && _step + 1 < _lesson.steps.size()) ++_step;
+    if ((watched || accepted) && !step().lasts() && _step + 1 < _lesson.steps.size()) ++_step;
     if (watched || !accepted) start(anotherTurn(watched ? "" : "move_fail"));
     _laidOut = false;
     return accepted && !watched;

@@ -14,9 +14,11 @@ public:
     Routine firstWords();
     Routine showMove(); // as if somebody played
     Routine meetBoss();
+    const LessonStep& beginStep();
     Routine prepareTurn(); // the board of this step, and what is said about it
     void learnt();         // what this step teaches
-    bool judgeMove();      // goes on to the next step, or has the turn tried again
+    Routine skillUsed();
+    bool judgeMove(); // goes on to the next step, or has the turn tried again
     void leave();
 
 protected:
@@ -24,6 +26,7 @@ protected:
 
 private:
     Routine layOut();
+    Routine unlockSkills();
     Routine anotherTurn(std::string says);
     Routine exit();
 

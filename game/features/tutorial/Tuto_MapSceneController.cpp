@@ -33,6 +33,10 @@ void playOnScreen(std::string_view effect, glm::vec2 place) {
     auto* playing = FXLManager::playGFX(effect, &UIRoot::GetInstance().scene());
     if (playing) playing->object().setPosition({place, 0});
 }
+glm::vec2 onCanvas(const Object& object) {
+    auto& root = UIRoot::GetInstance();
+    return glm::vec2(root.object().toLocal(object.worldPosition()) - root.canvas());
+}
 } // namespace
 
 Routine Tuto_MapSceneController::enter() {
@@ -41,10 +45,25 @@ Routine Tuto_MapSceneController::enter() {
     SoundZManager::PlayBGM("#bgm_4");
     enableInput(false);
     std::string phase = TutorialStory::phase();
-    bool opens = phase == "1.1", atCamp = phase == "4.1" || phase == "4.2";
+    struct Beginning {
+        std::string_view phase;
+        Routine (Tuto_MapSceneController::*play)();
+        bool withStory = true; // its character sits at the fire; else the guide stands there
+    };
+    using Scene = Tuto_MapSceneController;
+    static constexpr Beginning beginnings[] = {
+        {"1.1", &Scene::opening},        {"4.1", &Scene::askWhoHeIs},
+        {"4.2", &Scene::firstHeroes},    {"4.4", &Scene::wakeAtCamp},
+        {"5.8.2", &Scene::callToBattle}, {"5.10.1", &Scene::lookAtNextDistrict, false},
+        {"5.15", &Scene::followScout},   {"9.4", &Scene::pointAtNextDistrict, false},
+        {"", &Scene::walkFreely, false}, // whatever else
+    };
+    auto* beginning = std::ranges::find(beginnings, phase, &Beginning::phase);
+    if (beginning == std::end(beginnings)) --beginning;
+    bool opens = phase == "1.1";
     _inGameData = Lesson::read(opens ? "firstBattle" : "camp").createRun();
     generateDistricts();
-    if (atCamp) {
+    if (!opens && beginning->withStory) {
         _character = placeFigure("#tutorial_story-spine", campfire);
     } else if (!opens) {
         placeFigure("#npc_001-spine", campfire);
@@ -61,17 +80,18 @@ Routine Tuto_MapSceneController::enter() {
     onDistrictExlporated();
     co_await nextFrame();
     Loading::Hide();
-    if (phase == "4.1") {
-        LayerController::GetInstance().addLayer("CreateUserLayer", Layer::LayerInfo());
-    } else if (phase == "4.2") {
-        co_await wishingDie();
-        co_await summon();
-        co_await farewell();
-    } else if (opens) {
-        co_await opening();
-    } else {
-        enableInput(true); // he finds the gate by himself
-    }
+    co_await (this->*beginning->play)();
+}
+
+Routine Tuto_MapSceneController::askWhoHeIs() {
+    LayerController::GetInstance().addLayer("CreateUserLayer", Layer::LayerInfo());
+    return {};
+}
+
+Routine Tuto_MapSceneController::firstHeroes() {
+    co_await wishingDie();
+    co_await summon();
+    co_await farewell();
 }
 
 void Tuto_MapSceneController::onDistrictExlporated() {
@@ -130,8 +150,12 @@ Routine Tuto_MapSceneController::opening() {
 }
 
 void Tuto_MapSceneController::goBattle() {
-    TrackingHelper::checkUserPlayProgress(UserStep::Enter_GodBattle);
-    TutorialStory::setPhase("1.3");
+    constexpr std::pair<std::string_view, const char*> lessons[] = {
+        {"1.1", "1.3"}, {"5.4.2", "5.5"}, {"5.5.4", "5.8"}, {"5.8.2", "5.10"}};
+    std::string phase = TutorialStory::phase();
+    if (phase == "1.1") TrackingHelper::checkUserPlayProgress(UserStep::Enter_GodBattle);
+    for (auto& [before, lesson] : lessons)
+        if (phase == before) TutorialStory::setPhase(lesson);
     Loading::LoadScene("Tuto_GameScene", {.opaqueBG = true});
 }
 
@@ -166,9 +190,7 @@ Routine Tuto_MapSceneController::wishingDie() {
     dieButton->setWorldPosition(_character->bonePosition("DICE00_B00"));
     co_await Tuto_DialogHelper::WaitForDialogDone("5.9.1");
     while (!_dieTapped) {
-        auto& root = UIRoot::GetInstance();
-        glm::vec2 place(root.object().toLocal(dieButton->worldPosition()) - root.canvas());
-        Guide guide(GuideMark{.tag = "wishing die", .finger = {place}});
+        Guide guide(GuideMark{.tag = "wishing die", .finger = {onCanvas(*dieButton)}});
         co_await until([&, this] { return _dieTapped || guide.over(); });
     }
     dieButton->setActive(false);
@@ -188,7 +210,7 @@ Routine Tuto_MapSceneController::summon() {
 
 // --- To the lobby
 
-Routine Tuto_MapSceneController::farewell() {
+void Tuto_MapSceneController::gather() {
     for (auto* district : DistrictBoard::countedDistricts(*_inGameData->map))
         _inGameData->exploratedDistrictIdList.push_back(district->districtId);
     _inGameData->currentDistrictId = scoutsPlace;
@@ -196,9 +218,54 @@ Routine Tuto_MapSceneController::farewell() {
     centreOn((placeOf(*districtNode(campfire)) + placeOf(*districtNode(scoutsPlace))) * 0.5f);
     if (_character) _character->setAnimation("2.5loop", true);
     placeFigure("#hero_21-spine", scoutsPlace); // who goes ahead
+}
+
+Routine Tuto_MapSceneController::farewell() {
+    gather();
     co_await Tuto_DialogHelper::WaitForDialogDone("5.10");
     co_await seconds(1);
     co_await walkTo(gate);
+}
+
+// --- What nothing leads to yet. It borrows what the story's character does elsewhere.
+
+Routine Tuto_MapSceneController::callToBattle() {
+    co_await act("2.1");
+    goBattle();
+}
+
+Routine Tuto_MapSceneController::wakeAtCamp() {
+    mapCamera->size = canvasSize.y / 4; // from close by, until he has come
+    start(playEffect("GFX0063", 0));
+    co_await seconds(0.5);
+    co_await act("2.1");
+    _character->setAnimation("2.1loop", true);
+    co_await Tuto_DialogHelper::WaitForDialogDone("4.4");
+    co_await act("2.2");
+    co_await walkFreely();
+}
+
+Routine Tuto_MapSceneController::followScout() {
+    gather();
+    co_await Tuto_DialogHelper::WaitForDialogDone("5.15");
+    co_await walkTo(_inGameData->getCurrentDistrict()->neighbourDistrictId.at(1));
+    co_await walkFreely();
+}
+
+Routine Tuto_MapSceneController::lookAtNextDistrict() {
+    nextDistrict().setIcon(DistrictIconType::Normal);
+    return walkFreely();
+}
+
+Routine Tuto_MapSceneController::pointAtNextDistrict() {
+    enableInput(true);
+    Guide guide(GuideMark{.tag = "next district", .finger = {onCanvas(nextDistrict().object())}, .cover = false});
+    co_await until([this] { return isMoving(); });
+}
+
+Routine Tuto_MapSceneController::walkFreely() {
+    enableInput(true); // he finds the gate by himself
+    return {};
 }
 
 void Tuto_MapSceneController::endGame(bool playTransition) {

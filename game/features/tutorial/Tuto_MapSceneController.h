@@ -27,9 +27,22 @@ protected:
 private:
     Routine opening();
     Routine showStartUpCard();
+    Routine askWhoHeIs();
+    Routine firstHeroes();
     Routine wishingDie();
     Routine summon();
+    void gather();
     Routine farewell();
+    // What nothing leads to yet
+    Routine callToBattle();
+    Routine wakeAtCamp();
+    Routine followScout();
+    Routine lookAtNextDistrict();
+    Routine pointAtNextDistrict();
+    Routine walkFreely();
+    UI_DistrictNode& nextDistrict() const {
+        return *districtNode(_inGameData->getCurrentDistrict()->neighbourDistrictId.front());
+    }
     int enemiesDistrict() const; // the first neighbour of the battleground
     Routine walkTo(int districtId);
     // Plays a part of the story character's, and waits for its end.

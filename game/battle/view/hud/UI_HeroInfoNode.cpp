@@ -19,7 +19,6 @@ void UI_HeroInfoNode::init(InGame_Hero& hero) {
     heroTypeSprite->setSprite("ui", elementSprite(hero.element.type));
     frameSprite->setSprite("ui", fmt::format("frame_{}", std::clamp(hero.rarity, 1, 5)));
     button->clicks.add(this, [this] { onUIHeroInfoNodeClick(*this); });
-    setTouchable(true);
     start(updateSkillSealCD(hero.isInSkillSeal_ActiveSkill(), hero.maxSkillSealTurn_ActiveSkill(), false));
     start(updateActiveSkillCD(hero.activeSkill_Current_CD, false));
     updateStateUI(hero.stateList);
@@ -69,6 +68,7 @@ Routine UI_HeroInfoNode::updateSkillSealCD(bool skillSeal, int turns, bool withT
     bool locked = skillSeal || !_hero->isActiveSkillAvailible;
     if (locked && !std::exchange(_isSkillSealState, true) && skillSeal) FXLManager::playGFX("GFX0182", &object());
     _isSkillSealState = locked;
+    button->setTouchable(_hero->isActiveSkillAvailible);
     skillIcon->setActive(!locked);
     skillLockIcon->setActive(locked);
     skillSealCountDownLabel->object().setActive(skillSeal);

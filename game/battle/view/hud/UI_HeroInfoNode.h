@@ -14,7 +14,6 @@ public:
     Routine updateActiveSkillCD(int targetValue, bool withTransition);
     Routine updateSkillSealCD(bool skillSeal, int turns, bool withTransition);
     void updateStateUI(const std::vector<State>& states);
-    void setTouchable(bool touchable) { button->setTouchable(touchable && _hero->isActiveSkillAvailible); }
 
     Ref<Button> button;
     Ref<Sprite> heroTypeSprite, frameSprite;
