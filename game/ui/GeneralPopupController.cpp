@@ -20,6 +20,17 @@ PopupAnswer GeneralPopupController::Ask(std::string_view description, std::strin
 PopupAnswer GeneralPopupController::Tell(std::string_view description, std::string_view title) {
     return showOnce(PopupName::POPUP_GENERAL_OK, description, title);
 }
+PopupAnswer GeneralPopupController::Choose(std::string_view description, std::string_view left,
+                                           std::string_view right) {
+    auto* popup = PopupZManager::Create<GeneralPopupController>("GeneralPopup");
+    if (!popup) return PopupAnswer::none();
+    popup->popupName = PopupName::POPUP_GENERAL_CONFIRM;
+    popup->setTitle("[[popup_title]]");
+    popup->setDescription(description);
+    popup->leftButtonText->setText(localised(left));
+    popup->rightButtonText->setText(localised(right));
+    return PopupZManager::ShowOnce(*popup);
+}
 
 void GeneralPopupController::init() {
     centerButtonText->setText(localised("[[common_ok_button]]"));

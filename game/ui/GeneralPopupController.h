@@ -12,6 +12,8 @@ public:
     // Shown at once, given back by itself. Texts may be keys.
     static PopupAnswer Ask(std::string_view description, std::string_view title = "[[popup_title]]");
     static PopupAnswer Tell(std::string_view description, std::string_view title = "[[popup_title]]");
+    // A question whose buttons say what follows
+    static PopupAnswer Choose(std::string_view description, std::string_view left, std::string_view right);
 
     void init() override;
     void setTitle(std::string_view text);

@@ -27,7 +27,6 @@ public:
     OptionalRef<Label> loadingLabel;
     FIELDS(UI_Loading, NoFields, loadingBar, loadingLabel)
 
-protected:
 private:
     void sum();
     Routine watch();

@@ -11,6 +11,7 @@ TEST(StandardPopups, AQuestionIsALine) {
     auto ask = [](std::vector<PopupButton>& answers) -> Routine {
         answers.push_back(co_await GeneralPopupController::Ask("Leave the game?"));
         answers.push_back(co_await GeneralPopupController::Tell("See you."));
+        answers.push_back(co_await GeneralPopupController::Choose("And now?", "Stay", "[[common_ok_button]]"));
         PopupZManager::GetInstance().ENABLE_POPUP = false;
         answers.push_back(co_await GeneralPopupController::Tell("Nobody sees this."));
     };
@@ -24,7 +25,11 @@ TEST(StandardPopups, AQuestionIsALine) {
     EXPECT_FALSE(world.shows("confirmPanel"));
     EXPECT_TRUE(world.tap("GeneralPopup/okButton"));
     world.run(0.1);
-    EXPECT_EQ(answers, (std::vector{PopupButton::RIGHT, PopupButton::CENTER, PopupButton::BACK}));
+    EXPECT_EQ(world.text("leftButton"), "Stay");
+    EXPECT_EQ(world.text("rightButton"), "Fine");
+    EXPECT_TRUE(world.tap("GeneralPopup/leftButton"));
+    world.run(0.1);
+    EXPECT_EQ(answers, (std::vector{PopupButton::RIGHT, PopupButton::CENTER, PopupButton::LEFT, PopupButton::BACK}));
     EXPECT_FALSE(world.shows("GeneralPopup"));
 }
 

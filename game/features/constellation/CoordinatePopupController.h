@@ -15,7 +15,6 @@ public:
     Ref<Label> titelLabel, okBtnLabel, cancelBtnLabel;
     FIELDS(CoordinatePopupController, PopupBaseControllerV2, xInput, yInput, titelLabel, okBtnLabel, cancelBtnLabel)
 
-protected:
 private:
     std::optional<SkyPlace> place() const;
 };

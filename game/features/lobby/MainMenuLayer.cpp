@@ -150,14 +150,9 @@ Routine MainMenuLayer::startTutorial() {
 
 Routine MainMenuLayer::continueMission(std::shared_ptr<InGameData> mission) {
     auto& battle = BattleScene::GetInstance();
-    auto* question = PopupZManager::Create<GeneralPopupController>("GeneralPopup");
-    if (!question) co_return;
-    question->popupName = PopupName::POPUP_GENERAL_CONFIRM;
-    question->setTitle("[[popup_title]]");
-    question->setDescription("[[popup_game_continue]]");
-    question->leftButtonText->setText(localised("[[common_giveup_mission]]"));
-    question->rightButtonText->setText(localised("[[common_continue_game]]"));
-    if (co_await PopupZManager::ShowOnce(*question) == PopupButton::RIGHT) {
+    auto answer = co_await GeneralPopupController::Choose("[[popup_game_continue]]", "[[common_giveup_mission]]",
+                                                          "[[common_continue_game]]");
+    if (answer == PopupButton::RIGHT) {
         SpecialOfferZManager::GetInstance().updateSpecialOffers();
         co_return battle.resume(std::move(mission));
     }

@@ -304,14 +304,8 @@ void MapSceneController::reachedEndDistrict() {
 
 Routine MapSceneController::finishOrGoOn() {
     PopupZManager::CloseAllPopups(true);
-    auto* popup = PopupZManager::Create<GeneralPopupController>("GeneralPopup");
-    if (!popup) co_return;
-    popup->popupName = PopupName::POPUP_GENERAL_CONFIRM;
-    popup->setTitle("[[popup_title]]");
-    popup->setDescription("[[popup_game_exit]]");
-    popup->rightButtonText->setText("[[common_finish_mission]]");
-    popup->leftButtonText->setText("[[common_continue_explore]]");
-    auto answer = co_await PopupZManager::ShowOnce(*popup);
+    auto answer = co_await GeneralPopupController::Choose("[[popup_game_exit]]", "[[common_continue_explore]]",
+                                                          "[[common_finish_mission]]");
     if (answer == PopupButton::RIGHT)
         gameEnd();
     else
