@@ -5,10 +5,10 @@
 #include "engine/assets/Atlases.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
-#include "engine/sound/Sounds.h"
 #include "engine/ui/Sprite.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/PoolHelper.h"
+#include "game/ui/SoundZManager.h"
 #include "game/ui/UIRoot.h"
 
 #include <cmath>
@@ -83,7 +83,7 @@ void BoardView::build(std::shared_ptr<const BattleField> field, DiceController& 
 
     input.diceRolled.add(this, [this](const Dice& dice, Direction direction) {
         if (auto found = _dice.find(dice.id); found != _dice.end()) found->second->roll(direction);
-        world().service<Sounds>().play("sfx_041", 0.5f);
+        SoundZManager::PlayWithVaryPitch("#sfx_041");
     });
     for (auto& dice : board.activeDices()) spawn(dice);
     callEachFrame();
@@ -339,6 +339,7 @@ Routine BoardView::fall(std::vector<int> ids, bool initial) {
             .ease(Ease::InCubic)
             .target(die.object())
             .onEnd([ref] { // lands with a little squeeze
+                SoundZManager::PlayWithVaryPitch("#sfx_041");
                 change<float>([ref] { return ref->size; }, [ref](float size) { ref->size = size; }, 1.12f, 0.05f)
                     .target(ref->object())
                     .loops(2, Loop::BackAndForth);
@@ -346,7 +347,6 @@ Routine BoardView::fall(std::vector<int> ids, bool initial) {
         co_await seconds(pause);
     }
     co_await seconds(fallTime + 0.1f);
-    world().service<Sounds>().play("sfx_041");
 }
 
 Routine BoardView::change(std::vector<int> ids) {
@@ -380,7 +380,7 @@ Routine BoardView::openChest(Dice chest) {
     co_await ::change<float>([die] { return die->height; }, [die](float height) { die->height = height; }, 1, 0.5f)
         .ease(Ease::OutCubic)
         .target(die->object());
-    world().service<Sounds>().play("sfx_024");
+    SoundZManager::Play("#sfx_024");
     playEffect(70, placeOf(chest.coordinate) + glm::vec3(0, 1, 0));
     co_await die->openLid(true, 0.5f);
     keyOpened();
