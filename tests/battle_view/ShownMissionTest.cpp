@@ -1,6 +1,7 @@
 #include "WatchedBattle.h"
 #include "engine/base/Log.h"
 #include "game/battle/flow/BattleRoute.h"
+#include "game/ui/SoundZManager.h"
 #include "tests/battle_flow/RandomPlayer.h"
 
 #include <gtest/gtest.h>
@@ -147,6 +148,45 @@ TEST(BattleView, AfterEachTurnTheScreenShowsTheBattleAsItIs) {
     }
     setLogSink(sink);
     EXPECT_EQ(fault, "");
+}
+
+TEST(BattleView, ABossFleesOnItsFeetUntilItsLastFight) {
+    TestMission mission;
+    mission.battle({1000, 1000});
+    mission.end();
+    watch(mission);
+    mission.startBattle();
+    auto& run = *mission.run;
+    auto& view = *mission.game->object().component<BattleView>();
+    auto& zone = run.map->bossZoneList.emplace_back();
+    zone.bossHpDivideList = {0.5f, 0.5f};
+    run.currentBossZoneIdx = 0;
+    for (auto& boss : run.inGameEnemyList) {
+        boss->isBoss = true;
+        boss->updateCurrentHp(-1000);
+        auto& unit = view.characters().enemyOf(*boss);
+        view.start(view.updateCharacterHpBarValue(*boss, -1000));
+        view.start(unit.tryDestroy());
+        mission.world.run(0.5);
+        bool flees = zone.bossGetKilledCount++ == 0;
+        EXPECT_EQ(unit.skeleton().animationName(), flees ? "idle00" : "die00");
+        mission.world.run(0.5);
+        EXPECT_EQ(unit.skeleton().animationName(), flees ? "walk00" : "die00");
+    }
+}
+
+TEST(BattleView, WhoSwitchesSoundOffHearsNothing) {
+    TestMission mission;
+    mission.battle({1000});
+    mission.end();
+    watch(mission);
+    SoundZManager::GetInstance().UpdateVolume(0, 0);
+    float loudest = -1; // until something sounds
+    mission.world.at(World::Stage::Draw).add([&] {
+        for (auto& sound : mission.world.service<Sounds>().effects()) loudest = std::max(loudest, sound->volume);
+    });
+    mission.startBattle();
+    EXPECT_EQ(loudest, 0);
 }
 
 TEST(BattleView, PauseGoesOnOrGivesUp) {

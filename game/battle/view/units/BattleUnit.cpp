@@ -98,9 +98,8 @@ Routine BattleUnit::damaged(UnitHit hit) {
     if (isCritical && hit.isFirstHit) playGFX("GFX0064", boneOffset("Hitpoint"));
     SoundZManager::PlayWithVaryPitch("#sfx_039", 0.85f, 1.15f);
     showLoss(hit.damage, hit.attack->attackingElement, isCritical, isBreak);
-    if (_character->alive() && _spineObj->animationName() != "die00") {
-        if (auto hurt = _spineObj->setAnimation("damage00", false)) _spineObj->queueAnimation("idle00", true, 0);
-    }
+    if (_spineObj->animationName() != "die00" && _spineObj->setAnimation("damage00", false))
+        _spineObj->queueAnimation("idle00", true, 0);
     returnHome();
     auto bar = start(updateHpBar(-hit.damage));
     if (hit.isLastHit)

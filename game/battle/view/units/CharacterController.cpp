@@ -47,6 +47,20 @@ std::vector<MakeDamageData> attacksInOrder(AttackRound& round) {
     }
     return attacks;
 }
+
+// Where each of them stands before its first target: side by side with others who strike the same one
+std::vector<float> placesBeside(const std::vector<MakeDamageData>& attacks) {
+    constexpr float apart = 110;
+    auto target = [](const MakeDamageData& attack) { return attack.inGameAttackData.attackDetailDict.front().first; };
+    std::map<InGame_Character*, int> strikers, standing;
+    for (auto& attack : attacks) ++strikers[target(attack)];
+    std::vector<float> places;
+    for (auto& attack : attacks) {
+        float middle = static_cast<float>(strikers[target(attack)] - 1) / 2;
+        places.push_back((static_cast<float>(standing[target(attack)]++) - middle) * apart);
+    }
+    return places;
+}
 } // namespace
 
 glm::vec2 CharacterController::getSpawnPosition(bool forHero, InGame_Character::General_Pos pos) {
@@ -120,17 +134,12 @@ Routine CharacterController::runHeroesNormalAttackPeriod(AttackRound round) {
         if (auto* enemy = dynamic_cast<Enemy*>(&target)) falling->push_back(start(enemy->tryDestroy()));
     };
     std::vector<RoutineHandle> running;
-    std::map<InGame_Character*, int> strikers, standing; // by whom they run up to
-    auto firstTarget = [](MakeDamageData& attack) { return attack.inGameAttackData.attackDetailDict.front().first; };
-    for (auto& attack : attacks) ++strikers[firstTarget(attack)];
-    for (auto& attack : attacks) {
-        auto& hero = heroOf(*attack.inGameAttackData.attackingSide->asHero());
+    auto places = placesBeside(attacks);
+    for (std::size_t i = 0; i < attacks.size(); ++i) {
+        auto& hero = heroOf(*attacks[i].inGameAttackData.attackingSide->asHero());
         hero.fadeOutAttackValueLabel();
-        constexpr float apart = 110;
-        auto* target = firstTarget(attack);
-        float place = static_cast<float>(standing[target]++) - static_cast<float>(strikers[target] - 1) / 2;
-        PCSController::Act act{{}, {}, targetDone, place * apart};
-        act.damages.push_back(std::move(attack));
+        PCSController::Act act{{}, {}, targetDone, places[i]};
+        act.damages.push_back(std::move(attacks[i]));
         running.push_back(start(normalAttack(hero, std::move(act))));
         if (isFullStrike)
             co_await nextFrame();
@@ -143,20 +152,21 @@ Routine CharacterController::runHeroesNormalAttackPeriod(AttackRound round) {
 
 Routine CharacterController::runEnemiesNormalAttackPeriod(AttackRound round) {
     std::vector<RoutineHandle> running;
-    for (auto& attack : attacksInOrder(round)) {
-        auto& enemy = enemyOf(*attack.inGameAttackData.attackingSide->asEnemy());
+    auto attacks = attacksInOrder(round);
+    auto places = placesBeside(attacks);
+    for (std::size_t i = 0; i < attacks.size(); ++i) {
+        auto& enemy = enemyOf(*attacks[i].inGameAttackData.attackingSide->asEnemy());
+        std::vector<MakeDamageData> blow;
+        blow.push_back(std::move(attacks[i]));
         if (enemy.isDown()) { // it has fallen to a skill meanwhile, but its damage stays
-            std::vector<MakeDamageData> losses;
-            losses.push_back(std::move(attack));
-            running.push_back(start(damagedPeriod(std::move(losses))));
+            running.push_back(start(damagedPeriod(std::move(blow))));
             continue;
         }
-        PCSController::Act act;
-        act.damages.push_back(std::move(attack));
+        PCSController::Act act{std::move(blow), {}, {}, places[i]};
         auto strike = [](CharacterController& self, Enemy& enemy, PCSController::Act act) -> Routine {
             enemy.info().fade(false);
             co_await self.normalAttack(enemy, std::move(act));
-            enemy.info().fade(true);
+            if (!enemy.isDown()) enemy.info().fade(true);
         };
         running.push_back(start(strike(*this, enemy, std::move(act))));
         co_await seconds(eachHeroAttackInterval);

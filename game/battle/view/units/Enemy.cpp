@@ -72,11 +72,13 @@ Routine Enemy::destroy() {
     auto* zone = run.currentBossZone();
     if (enemy().isBoss && zone && run.ifBossGetkilledDialogShouldShow() && !run.autoMode)
         co_await battle->showDialog(zone->bossKilled_DialogDataList, run.skipped_dialog);
-    skeleton().setAnimation("die00", false);
-    co_await seconds(0.8);
-    playStateOutFX();
     bool escapes =
         zone && enemy().isBoss && zone->bossGetKilledCount + 1 < static_cast<int>(zone->bossHpDivideList.size());
+    if (!escapes) skeleton().setAnimation("die00", false);
+    updateStateFx({});
+    _infoContainer->fade(false);
+    co_await seconds(0.8);
+    playStateOutFX();
     if (escapes)
         co_await doBossEscape();
     else
