@@ -39,7 +39,8 @@ struct Film : TestMission {
     std::unique_ptr<Window> window;
     std::unique_ptr<Renderer> renderer;
 
-    explicit Film(int hero_id, const std::string& enemyFigure = "enemy_3", int enemySize = 2) {
+    explicit Film(int hero_id, const std::string& heroFigure = "hero_1", const std::string& enemyFigure = "enemy_3",
+                  int enemySize = 2) {
         readTables();
         battle({100000, 100000, 100000});
         end();
@@ -51,12 +52,16 @@ struct Film : TestMission {
         if (auto skill = LocalSettingData::current()->skillDataList.find(record->heroData->active_skill_id))
             record->activeSkillDataList = parseActiveSkill(skill->extra);
         run->inGameHeroList[2] = InGame_Hero::createFrom(*record, InGame_Hero::Hero_Pos::Member_2);
+        run->inGameHeroList[2]->asset_key = heroFigure;
         InGame_Team::setupInGameTeam(run->inGameHeroList);
         auto& enemies = run->map->districtDict[2].inGameEnemyList;
+        auto known = DatabaseZManager::getDataFromDB<EnemyData>(QueryEnum::GetEnemyList);
         place = 0;
         for (const std::string& figure : {std::string("enemy_1"), enemyFigure, std::string("enemy_4")}) {
             enemies[place]->asset_key = figure;
+            enemies[place]->element = Element((*std::ranges::find(known, figure, &EnemyData::asset_key))->element);
             enemies[place]->display_size = place == 1 ? enemySize : 1;
+            enemies[place]->isBoss = enemies[place]->display_size == 3;
             enemies[place]->place(static_cast<InGame_Enemy::Enemy_Pos>(1 + 2 * place));
             ++place;
         }
@@ -110,10 +115,12 @@ TEST(Film, EachHero) {
         readTables();
         for (auto& hero : LocalSettingData::current()->heroDataList)
             heroes.emplace_back(hero->hero_id, hero->asset_key);
+        heroes.emplace_back(2, "hero_156"); // who is known from the first battle only
+        heroes.emplace_back(12, "hero_177");
     }
     for (auto& [id, figure] : heroes) {
         if (!wanted(figure)) continue;
-        Film film(id);
+        Film film(id, figure);
         film.shoot(figure + "_attack",
                    film.view().characters().runHeroesNormalAttackPeriod(Film::blow(film.hero(), film.enemy())));
         film.enemy().isTargeted = true;
@@ -133,10 +140,10 @@ TEST(Film, EachEnemy) {
     const Fight fights[] = {{"enemy_1", 1, {802, 806}},      {"enemy_2", 1, {807, 809}},
                             {"enemy_3", 2, {808, 815}},      {"enemy_4", 1, {803, 813}},
                             {"enemy_5", 3, {801, 804, 805}}, {"enemy_6", 3, {810, 814, 816}},
-                            {"enemy_7", 2, {811, 812}},      {"enemy_8", 1, {803}}};
+                            {"enemy_7", 2, {810, 812}},      {"enemy_8", 1, {803, 811}}};
     for (auto& [figure, size, skills] : fights) {
         if (!wanted(figure)) continue;
-        Film film(1, figure, size);
+        Film film(1, "hero_1", figure, size);
         film.shoot(fmt::format("{}_attack", figure),
                    film.view().characters().runEnemiesNormalAttackPeriod(Film::blow(film.enemy(), film.hero())));
         for (int id : skills) {

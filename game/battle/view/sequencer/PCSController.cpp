@@ -138,8 +138,10 @@ glm::vec2 PCSController::Sequence::placeOf(FixPosition place) const {
     int number = static_cast<int>(place);
     if (number == 0) return {0, 0};
     bool forHero = number <= 5;
+    constexpr glm::vec2 body(0, 80); // above the ground
     return CharacterController::getSpawnPosition(
-        forHero, static_cast<InGame_Character::General_Pos>(forHero ? number : number - 5));
+               forHero, static_cast<InGame_Character::General_Pos>(forHero ? number : number - 5)) +
+           body;
 }
 
 // --- Moving
