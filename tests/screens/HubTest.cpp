@@ -29,6 +29,7 @@ struct HubScreens : PlayerTest {
     static Dict examples(std::string_view screen) { // for those that show nothing without
         if (screen == "StageLayer") return {{"theme_id", 1}};
         if (screen == "MissionDetailLayer" || screen == "FriendDetailLayer") return {{"map_id", 1}};
+        if (screen == "WorldBossMissionLayer") return {{"map_id", 81}};
         return {};
     }
     bool isThere(std::string_view screen) {

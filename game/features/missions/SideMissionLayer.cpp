@@ -81,7 +81,8 @@ void SideMissionLayer::show(const UserSideMissionInfo& card) {
     timeContainer->over.set([this] { show(_card); });
     timeContainer->until(state.waits ? card.assign_ts : 0);
     subMissionTitle->setText(fmt::format("{} {}", localised("[[common_side_mission]]"), card.count));
-    for (std::size_t i = 0; i < stars.size(); ++i) stars[i]->setActive(static_cast<int>(i) < card.difficulty);
+    for (std::size_t i = 0; i < stars.size(); ++i)
+        stars[i]->setSprite(static_cast<int>(i) < card.difficulty ? "icon_star" : "icon_star_off");
     for (std::size_t i = 0; i < subMIssionContent.size(); ++i) {
         auto task = i < card.task_list.size() ? card.task_list[i] : UserSideMissionInfo::Task();
         subMIssionContent[i]->setText(

@@ -32,7 +32,8 @@ public:
     Ref<CountDown> timeContainer;
     Ref<Label> subMissionTitle, payRequirment, refreshNowRequirement;
     std::vector<Ref<Label>> subMIssionContent, subMissionCount;
-    std::vector<Ref<Object>> completeSprite, stars;
+    std::vector<Ref<Object>> completeSprite;
+    std::vector<Ref<Sprite>> stars;
     Ref<UI_MessageIconNode> iconNode;
     Ref<Button> payBtn, claimBtn, refreshNowBtn;
     FIELDS(SideMissionLayer, LobbyScreen, sideMissionContainer, gachaContainer, timeContainer, subMissionTitle,

@@ -60,7 +60,8 @@ void UI_StageNode::showStars() {
 
 void UI_StageNode::close(std::string_view reason) {
     button().setTouchable(false);
-    lockSprite->setActive(true);
+    lockSprite->setActive(true); // a dark ground
+    nameLabel->setColour({1, 1, 1});
     reasonLabel->setText(std::string(reason));
     for (auto& part : {stars, clearProgressContainer, requiremmentContainer, newSprite, clearSprite})
         part->setActive(false);

@@ -35,8 +35,8 @@ public:
 
     shopChannelType channel = shopChannelType::None;
     Ref<Grid> shopGrid;
-    Ref<Object> payChannelGrid;
-    FIELDS(BuyZephraCardLayer, LobbyScreen, shopGrid, payChannelGrid)
+    Ref<Object> payChannelGrid, empty;
+    FIELDS(BuyZephraCardLayer, LobbyScreen, shopGrid, payChannelGrid, empty)
 
 private:
     Routine load() {
@@ -49,6 +49,7 @@ private:
         for (auto& product : *products)
             PoolHelper::Spawn<UI_ShopItemListNode>(PoolType::UI, "UI_ShopItemListNode", &shopGrid->object())
                 ->show(product);
+        empty->setActive(products->empty());
     }
 };
 COMPONENT(BuyZephraCardLayer)
