@@ -12,6 +12,7 @@ struct Deed {
 constexpr Deed deeds[] = {
     {"letters", "", [](Newcomer& player) { return player.readLetters(); }},
     {"daily gift", "", [](Newcomer& player) { return player.takeDailyGift(); }},
+    {"newcomer's basket", "", [](Newcomer& player) { return player.takeBasket(); }},
     {"daily task", "daily_mission", [](Newcomer& player) { return player.claimTasks("daily"); }},
     {"weekly task", "daily_mission", [](Newcomer& player) { return player.claimTasks("weekly"); }},
     {"achievement", "", [](Newcomer& player) { return player.claimTasks("achievements"); }},
@@ -34,7 +35,10 @@ constexpr Deed deeds[] = {
     {"star", "constellation", [](Newcomer& player) { return player.gatherStar(); }},
 };
 
-struct FirstHourTest : Newcomer {
+struct Draw : testing::WithParamInterface<unsigned> { // of heroes and boards
+    Draw() { ServerTest::luck = GetParam(); }
+};
+struct FirstHourTest : Draw, Newcomer {
     void lookAround() { // until nothing is left to do
         constexpr int timeOfDeed = 12, most = 60;
         savedCoins = 0;
@@ -79,10 +83,16 @@ struct FirstHourTest : Newcomer {
         return next;
     }
 };
+std::vector<unsigned> draws() {
+    if (std::getenv("LUCK")) return {ServerTest::luck};
+    return {1, 2, 3, 4};
+}
 } // namespace
 
-TEST_F(FirstHourTest, LeadsThroughEverything) {
+INSTANTIATE_TEST_SUITE_P(Draws, FirstHourTest, testing::ValuesIn(draws()));
+TEST_P(FirstHourTest, LeadsThroughEverything) {
     constexpr double end = 90;
+    weighsStages = GetParam() == draws().front(); // once is enough
     lookAround();
     while (minutes < end) {
         int stage = nextStage();
@@ -96,11 +106,7 @@ TEST_F(FirstHourTest, LeadsThroughEverything) {
         play(stage);
         lookAround();
     }
-    int missed = 0;
-    for (auto& deed : deeds)
-        if (!known.contains(deed.name)) ++missed, write(fmt::format("he never came to: {}", deed.name));
-    constexpr int badLuck = 2; // such as a chest that he didn't get open
-    EXPECT_LE(missed, badLuck);
+    for (auto& deed : deeds) EXPECT_TRUE(known.contains(deed.name)) << "he never came to: " << deed.name;
     constexpr double patience = 10;
     news.push_back(end);
     for (std::size_t i = 1; i < news.size(); ++i)

@@ -29,6 +29,7 @@ struct Newcomer : StageTest {
     std::set<std::string> known;  // what has
     std::set<std::string> wishes; // of which he knows
     int savedCoins = 0;           // for a wish that only coins are missing for
+    bool weighsStages = true;     // tells how often he and luck would win each
 
     Newcomer() {
         for (auto& file : std::filesystem::directory_iterator("content/texts/en"))
@@ -134,6 +135,17 @@ struct Newcomer : StageTest {
                 if (task.entry(static_cast<EventType>(event.type)).state() == ClaimEntry::State::Claimable &&
                     send(ActionClaimEventReward(event.id, task.event_task_id)))
                     return called(event.name) + ": " + called(task.name);
+        return {};
+    }
+
+    Done takeBasket() { // which the tour through the lobby leads to, after the first stage
+        if (won.empty() || known.contains("newcomer's basket")) return {};
+        auto lists = send(ActionGetShopProductList(ShopProductType::HeroPackage));
+        if (!lists) return {};
+        for (auto& product : lists->shopProducts)
+            if (product->product_ID == LocalSettingData::current()->tuto_gift_pack_id &&
+                send(ActionBuyProduct(*product)))
+                return "a basket of coins, almost free";
         return {};
     }
 
@@ -374,8 +386,8 @@ struct Newcomer : StageTest {
         auto map = LocalSettingData::current()->mapList.find(map_id);
         constexpr int helper = 900001, rolls = 3, turnTime = 14, otherScreens = 50;
         enterMission(map_id, helper);
-        if (map_id <= lastStoryStage && !tries[map_id]) weigh(map_id);
-        run->random = Random(static_cast<std::uint32_t>(100 * map_id + ++tries[map_id]));
+        if (weighsStages && map_id <= lastStoryStage && !tries[map_id]) weigh(map_id);
+        run->random = Random(10000 * luck + static_cast<std::uint32_t>(100 * map_id + ++tries[map_id]));
         startBattle();
         StageTest::play(GoodPlayer(rolls));
         bool success = run->leaderHero()->currentHp() > 0;
@@ -387,10 +399,10 @@ struct Newcomer : StageTest {
             100. * run->leaderHero()->currentHp() / run->leaderHero()->maxHp(),
             run->chestOpenedList.empty() ? "" : ", and a chest", User::current()->level, User::current()->coin,
             User::current()->credit, User::current()->energy, UserHeroList::current()->size()));
-        if (success && won.insert(map_id).second) {
-            news.push_back(minutes);
-            if (map_id <= lastStoryStage) EXPECT_LE(tries[map_id], 3) << "stage " << map_id;
-        }
+        bool isBoss = Themes::find(map->theme_id)->missionThemeType == MissionThemeType::WorldBoss; // whom all weaken
+        if (isBoss ? tries[map_id] == 1 : success && !won.contains(map_id)) news.push_back(minutes);
+        if (success && won.insert(map_id).second && map_id <= lastStoryStage)
+            EXPECT_LE(tries[map_id], 3) << "stage " << map_id;
         return success;
     }
 

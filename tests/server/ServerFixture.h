@@ -18,13 +18,14 @@ struct ServerTest : testing::Test {
     Secrets secrets = Secrets::make(); // which its clients share
     std::string token;
     std::int64_t time = 1;
+    // LUCK=number tries how a test fares with other draws
+    static inline unsigned luck = static_cast<unsigned>(std::stoi(std::getenv("LUCK") ? std::getenv("LUCK") : "1"));
 
     ServerTest() { start(); }
     void start() {
         server.reset();
         GameServer::Options options{PACKED_CONTENT, data, secrets};
-        auto* luck = std::getenv("LUCK"); // another number tries how a test fares with other draws
-        options.luck = luck ? static_cast<unsigned>(std::stoi(luck)) : 1;
+        options.luck = luck;
         server = std::make_unique<GameServer>(options);
     }
     Dict ask(const Dict& fields) {
