@@ -100,6 +100,8 @@ std::shared_ptr<SoundSource> Sounds::play(std::string_view name, float volume, f
         logWarning("no sound {}", name);
         return nullptr;
     }
+    for (auto& same : _effects) // the same sound twice in a frame would only be louder
+        if (same->_clip == clip && same->_time == 0 && same->pitch == pitch && !same->loop && !loop) return same;
     auto source = std::make_shared<SoundSource>();
     source->volume = volume;
     source->pitch = pitch;

@@ -33,6 +33,11 @@ TEST(Sound, EffectsEndWithTheirClip) {
     endless->stop();
     world.step();
     EXPECT_TRUE(sounds.effects().empty());
+
+    auto first = sounds.play("beep");
+    EXPECT_EQ(sounds.play("beep"), first) << "many at once are no louder";
+    world.step();
+    EXPECT_NE(sounds.play("beep"), first);
 }
 
 TEST(Sound, MissingAndDamaged) {

@@ -324,7 +324,10 @@ Routine BattleView::flyReward(ShownReward reward, glm::vec3 from, bool forChest)
 }
 
 Routine BattleView::battleWon(std::vector<ShownReward> rewards) {
-    for (auto* hero : _characters->heroes()) hero->skeleton().setAnimation("win00", true);
+    for (auto* hero : _characters->heroes()) {
+        hero->skeleton().setAnimation("win00", true);
+        hero->fadeOutAttackValueLabel(); // the enemy fell before it could strike
+    }
     auto middle = CharacterController::getSpawnPosition(false, InGame_Character::General_Pos::P_3);
     co_await gainRewards(std::move(rewards), _ui->fromFieldToUI({middle, 0}));
     co_await seconds(0.4);

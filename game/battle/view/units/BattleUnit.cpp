@@ -115,10 +115,10 @@ void BattleUnit::showLoss(std::int64_t damage, std::optional<Element> element, b
                          .isResisted = element && !isBreak && *element < _character->element});
 }
 
-// Numbers that come soon after one another go down a zigzag, so that two never read as one.
+// Numbers that come soon after one another go down in lines, so that each can be read.
 glm::vec2 BattleUnit::nextInFan() {
-    constexpr glm::vec2 fan[] = {{0, 0}, {70, -42}, {-70, -60}, {62, -104}, {-62, -124}};
-    constexpr float edge = 355; // beyond it the fan's outer numbers leave the screen
+    constexpr glm::vec2 fan[] = {{0, 48}, {18, -18}, {-18, -84}, {18, -150}, {-18, -216}};
+    constexpr float edge = 360; // beyond it large numbers leave the screen
     constexpr double soon = 0.9;
     double now = world().clock.game();
     _numbers = now - _lastNumber < soon ? (_numbers + 1) % static_cast<int>(std::size(fan)) : 0;

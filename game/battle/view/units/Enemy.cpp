@@ -76,6 +76,8 @@ Routine Enemy::destroy() {
         zone && enemy().isBoss && zone->bossGetKilledCount + 1 < static_cast<int>(zone->bossHpDivideList.size());
     if (!escapes) skeleton().setAnimation("die00", false);
     updateStateFx({});
+    showTargeted();
+    setTouchable(false);
     _infoContainer->fade(false);
     co_await seconds(0.8);
     playStateOutFX();
@@ -84,8 +86,6 @@ Routine Enemy::destroy() {
     else
         co_await scaleTo(body(), 0, 0.2f).ease(Ease::InCubic);
     _infoContainer->object().setActive(false);
-    showTargeted();
-    setTouchable(false);
 }
 
 Routine Enemy::doBossEscape() {
