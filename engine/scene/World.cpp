@@ -7,7 +7,11 @@
 
 namespace {
 thread_local World* currentWorld = nullptr;
+
+template <class... Lists> void removeAll(Lists&... gone) { // what they own may go with them, and comes to these lists
+    while ((!gone.empty() || ...)) (Lists().swap(gone), ...);
 }
+} // namespace
 
 World::Use::Use(World& world) : _before(std::exchange(currentWorld, &world)) {}
 World::Use::~Use() {
@@ -33,8 +37,7 @@ World::~World() {
     stopRoutines();
     _root->setActive(false);
     _root->expireBelow();
-    _gone.clear();
-    _goneComponents.clear();
+    removeAll(_gone, _goneComponents);
     _root.reset();
     while (!_serviceOwners.empty()) {
         void* last = _serviceOwners.back().get();
@@ -86,8 +89,7 @@ void World::step(double seconds) {
     at(Stage::AfterFrame)();
     at(Stage::Draw)();
     _routines.runEndOfFrame();
-    _gone.clear();
-    _goneComponents.clear();
+    removeAll(_gone, _goneComponents);
 }
 
 void World::run(double seconds, double frame) {

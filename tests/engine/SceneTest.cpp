@@ -52,6 +52,27 @@ TEST(Scene, HooksFollowActivity) {
     EXPECT_EQ(world.root().find("parent"), nullptr);
 }
 
+TEST(Scene, WhatIsRemovedMayTakeOthersAlong) {
+    struct Owner : Component { // of something that stands elsewhere
+        explicit Owner(Object& owned) : owned(&owned) {}
+        ~Owner() override { owned->destroy(); }
+        Ref<Object> owned;
+    };
+    World world;
+    auto held = std::make_shared<int>();
+    struct Holder : Component {
+        explicit Holder(std::shared_ptr<int> held) : held(std::move(held)) {}
+        std::shared_ptr<int> held;
+    };
+    Object& owned = world.root().addChild("owned");
+    owned.add<Holder>(held);
+    Object& owner = world.root().addChild("owner");
+    owner.add<Owner>(owned);
+    owner.destroy();
+    world.step();
+    EXPECT_EQ(held.use_count(), 1);
+}
+
 TEST(Scene, ATemplateLivesOnceItIsBuilt) {
     World world;
     taken();

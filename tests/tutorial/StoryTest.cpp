@@ -1,5 +1,6 @@
 // A new player's first minutes
 #include "engine/template/Templates.h"
+#include "game/battle/flow/GameStates.h"
 #include "game/features/lobby/LobbyScene.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/features/tutorial/Tuto_BossInfoPopupController.h"
@@ -11,6 +12,8 @@
 #include "tests/FingerPlayer.h"
 #include "tests/LaunchedGame.h"
 #include "tests/PlayerTest.h"
+
+#include <deque>
 
 namespace {
 struct StoryAlone : TutorialStory { // without the tour, whose finger holds the back key
@@ -58,6 +61,50 @@ struct StoryTest : PlayerTest {
         EXPECT_TRUE(home) << phase() << ", " << player->doing;
         return home;
     }
+    // --- As somebody plays who knows where the dice belong
+    bool hisTurn() { // whatever is said before
+        auto waits = [&] { return lesson() && lesson()->canPause() && lesson()->input().acceptsInput(); };
+        for (double end = world.clock.unscaled() + 60; !waits() && world.clock.unscaled() < end; world.run(0.4))
+            if (PopupQueueController::GetInstance().getCurrentPopup())
+                world.tap("DialogPopup/tapArea");
+            else if (PopupZManager::getLatestPopup())
+                world.press(Key::Back);
+        return waits();
+    }
+    void roll(int die, IntVector2 goal) { // the shortest free way
+        auto& board = lesson()->board();
+        std::map<IntVector2, Direction> ways{{goal, {}}};
+        std::deque<IntVector2> reached{goal};
+        IntVector2 here = board.find(die)->coordinate;
+        for (; !reached.empty() && !ways.contains(here); reached.pop_front())
+            for (Direction side : Direction::sides)
+                if (auto cell = reached.front() - side.vector(); cell == here || board.checkIfGridFree(cell))
+                    if (ways.try_emplace(cell, side).second) reached.push_back(cell);
+        while (here != goal && ways.contains(here) && board.moveDice(die, ways.at(here)))
+            here = board.find(die)->coordinate;
+        EXPECT_TRUE(here == goal) << here.toKey() << " instead of " << goal.toKey();
+    }
+    void endTurn(const std::string& filled = {}) { // with dice on these cells and nowhere else, a chest first
+        auto& board = lesson()->board();
+        auto cells = LessonStep::cells(filled);
+        std::vector<int> dice;
+        for (auto& die : board.activeDices()) {
+            bool chest = die.diceTopFaceElementType() == Element::Chest;
+            if (std::erase(cells, die.coordinate) == 0) dice.insert(chest ? dice.begin() : dice.end(), die.id);
+        }
+        if (!filled.empty())
+            world.start(lesson()->view.diceDestroyed(board.removeDices(std::span(dice).subspan(cells.size()))));
+        for (std::size_t i = 0; i < cells.size(); ++i) roll(dice[i], cells[i]);
+        board.checkIfCreatedAnyBlocks();
+        dynamic_cast<TurnStart_GameState&>(*lesson()->gameState()).inputEnd();
+        world.run(1);
+    }
+    void enter(const char* scene, const char* phase) {
+        TutorialStory::setPhase(phase);
+        Loading::LoadScene(scene);
+        world.run(3);
+    }
+
     bool reaches(std::string_view wanted) {
         bool there = player->playUntil([&] { return phase() == wanted; });
         EXPECT_TRUE(there) << phase() << " instead of " << wanted << ", " << player->doing;
@@ -159,6 +206,60 @@ TEST_F(StoryTest, EveryStepKnowsTheRightMove) {
         }
 }
 
+TEST_F(StoryTest, TheRightMoveLeadsOnAndAWrongOneIsTriedAgain) {
+    struct {
+        const char *phase, *wrong, *filled, *next; // `wrong`: the phase in which it is tried again
+    } constexpr cases[] = {{"4.2.1", "4.2.1", "4|5 5|5 3|3", "4.3"},
+                           {"4.3.1", "4.3.1", "4|1 4|2 5|2 4|3 3|3", "4.3.1"}, // nothing follows in this battle
+                           {"5.3.2", "5.3.2", "6|5 5|5", "5.4"},
+                           {"5.4.2", "5.4.2", "4|1 4|2 5|5 6|5", "5.4.2"},
+                           {"5.5.3", "5.5.3", "6|1 6|2 6|3 6|4 6|5 5|5", "5.5.4"},
+                           {"362_8.01", "362_8.01", "2|3 1|3", "362_8.0"},
+                           {"362_8.0", "362_8.2", "1|3 2|3 4|1 5|1", "362_8.4"},
+                           {"362_13", "362_13", "4|2", "362_13.1"}};
+    begin();
+    for (auto& [phase, wrong, filled, next] : cases) {
+        SCOPED_TRACE(phase);
+        enter("Tuto_GameScene", phase);
+        ASSERT_TRUE(hisTurn());
+        endTurn("0|6");
+        ASSERT_TRUE(hisTurn());
+        EXPECT_EQ(this->phase(), wrong);
+        endTurn(filled);
+        ASSERT_TRUE(hisTurn());
+        EXPECT_EQ(this->phase(), next);
+    }
+    EXPECT_TRUE(lesson()->inGameData.isChestOpened);
+}
+
+TEST_F(StoryTest, ABossAppearsAfterASecondTurn) {
+    begin();
+    enter("Tuto_GameScene", "363_13.1");
+    ASSERT_TRUE(hisTurn());
+    lesson()->inGameData.allAlivesInGameEnemyList().front()->isBoss = true;
+    for (int turn = 1; turn <= 2; ++turn) {
+        EXPECT_EQ(phase(), "363_13.1");
+        endTurn();
+        if (turn == 1) ASSERT_TRUE(hisTurn());
+    }
+    ASSERT_TRUE(world.runUntil([&] { return world.shows("TutoBossInfoPopup"); }, 30));
+    world.tap("TutoSkip/button"); // that isn't possible now
+    EXPECT_EQ(phase(), "363_13");
+}
+
+TEST_F(StoryTest, WhatIsShownAgainAndAgainCanBeSkipped) {
+    begin();
+    enter("Tuto_GameScene", "364_2");
+    auto shown = [&] { return world.runUntil([&] { return lesson() && lesson()->input().touching(); }, 20); };
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(shown());
+        ASSERT_TRUE(world.runUntil([&] { return !lesson()->input().touching(); }, 20));
+    }
+    ASSERT_TRUE(shown());
+    EXPECT_TRUE(world.tap("TutoSkip/button"));
+    EXPECT_TRUE(reaches("362_13"));
+}
+
 TEST_F(StoryTest, AMoveIsShownAndThenTried) {
     begin();
     TutorialStory::setPhase("9.3");
@@ -168,6 +269,10 @@ TEST_F(StoryTest, AMoveIsShownAndThenTried) {
     ASSERT_TRUE(world.runUntil([&] { return !lesson()->input().touching(); }, 5));
     EXPECT_EQ(lesson()->board().find(held)->coordinate, IntVector2(6, 6));
     ASSERT_TRUE(reaches("9.3.2"));
+    ASSERT_TRUE(player->playUntil([&] { return world.shows("heroActiveSkillTrigger"); }));
+    std::vector<Element::Type> cleared;
+    for (auto& block : lesson()->inGameData.bestComboBlockList) cleared.push_back(block.type);
+    EXPECT_EQ(cleared, std::vector({Element::Thunder, Element::Wood, Element::Fire, Element::Water}));
     EXPECT_TRUE(reaches("4.1")) << "after a boss whom nobody expected";
 }
 
@@ -198,9 +303,14 @@ TEST_F(StoryTest, TheMapBeginsAsThePhaseSays) {
 }
 
 TEST_F(StoryTest, WhomToStrikeAndWhoseSkillIsFreeDependsOnWhoStillStands) {
+    takeDownloads(boost::json::parse(*readWholeFile(PACKED_CONTENT "/manifest.json")).at("asset").as_array());
     begin();
     TutorialStory::setPhase("5.8.2");
     Loading::LoadScene("Tuto_MapScene");
+    EXPECT_TRUE(player->playUntil([&] { // where he will fight
+        auto* map = world.root().componentBelow<Tuto_MapSceneController>();
+        return map && map->districtNode(6) && map->districtNode(6)->iconType() == DistrictIconType::Enemy;
+    }));
     ASSERT_TRUE(reaches("5.10") && player->playUntil([&] { return lesson(); }));
     auto& run = lesson()->inGameData;
     auto free = [&] {
@@ -226,6 +336,41 @@ TEST_F(StoryTest, WhomToStrikeAndWhoseSkillIsFreeDependsOnWhoStillStands) {
     ASSERT_TRUE(reaches("5.10.1"));
     world.run(3);
     EXPECT_EQ(free(), "1");
+    EXPECT_GT(run.inGameHeroList.back()->activeSkill_Current_CD, 900);
+}
+
+// The map between two battles knows which comes next, and finds its own phase again after the latter was won.
+TEST_F(StoryTest, TheMapLeadsFromBattleToBattle) {
+    struct {
+        const char *won, *next;
+        IntVector2 key{-1, -1};
+    } const cases[] = {{"5.4.2", "5.5"}, {"5.5.4", "5.8", {5, 1}}, {"4.0", "4.0"}};
+    begin();
+    for (auto& [won, next, key] : cases) {
+        SCOPED_TRACE(won);
+        enter("Tuto_GameScene", won);
+        ASSERT_TRUE(hisTurn());
+        for (auto& enemy : lesson()->inGameData.inGameEnemyList) enemy->updateCurrentHp(-enemy->currentHp());
+        endTurn();
+        auto map = [&] { return world.root().componentBelow<Tuto_MapSceneController>(); };
+        ASSERT_TRUE(player->playUntil([&] { return map() && map()->mapCamera->takesTouches; }));
+        EXPECT_EQ(phase(), won);
+        map()->goBattle();
+        ASSERT_TRUE(hisTurn());
+        EXPECT_EQ(phase(), next);
+        EXPECT_EQ(lesson()->board().keyCoor(), key);
+    }
+}
+
+TEST_F(StoryTest, WhoeverComesToTheOutpostIsCalledToTheOthers) {
+    begin();
+    enter("Tuto_MapScene", "5.10.1");
+    auto* map = world.root().componentBelow<Tuto_MapSceneController>();
+    for (int district : {6, 10, 14, 18}) {
+        map->onDistrictNodeBtnClick(*map->districtNode(district));
+        ASSERT_TRUE(world.runUntil([&] { return !map->isMoving(); }, 5));
+    }
+    EXPECT_TRUE(player->playUntil([&] { return world.root().componentBelow<LobbyScene>(); }));
 }
 
 TEST_F(StoryTest, WithoutAStoryThePlayerWalksToTheGateByHimself) {

@@ -60,7 +60,7 @@ public:
     float freeMove = 0;      // seconds that the skill in use grants to roll dice freely
 
     // --- What the player does beside moving dice
-    void onActiveSkillTrigger(InGame_Hero& hero); // ignored unless it may be used now
+    virtual void onActiveSkillTrigger(InGame_Hero& hero); // ignored unless it may be used now
     bool canPause() const;
     void setPaused(bool paused);
     void quitMission();               // from the pause

@@ -319,7 +319,7 @@ Routine BattleView::flyReward(ShownReward reward, glm::vec3 from, bool forChest)
     SoundZManager::Play("#sfx_026");
     trail.setActive(forChest);
     fadeTo(*picture, 0, 0.6f).ease(Ease::InQuad);
-    co_await moveWorldTo(*node, _hud->rewardAnchor(), 0.6f);
+    co_await moveWorldTo(*node, rewardAnchor(), 0.6f);
     PoolHelper::QuickDespawn(PoolType::UI, node);
 }
 

@@ -85,6 +85,9 @@ public:
     Routine updateGlobalEffectInfo() override;
     Routine enemyRevival(InGame_Enemy& enemy) override;
 
+protected:
+    virtual glm::vec3 rewardAnchor() const { return _hud->rewardAnchor(); } // where what is won flies
+
 private:
     void refresh(); // everything as it is now
     void refreshSkillCharges();

@@ -54,8 +54,8 @@ void ChooseStartHeroController::init() {
     uiGrid->Reposition();
     scrollView->measure();
     pageControl->setTotalPage(pages);
-    showPage(0);
-    centerOnChild->CenterOn(uiGrid->GetChild(0), false);
+    showPage(pages - 1);
+    centerOnChild->CenterOn(uiGrid->GetChild(pages - 1), false);
 }
 
 void ChooseStartHeroController::turnPage(int way) {

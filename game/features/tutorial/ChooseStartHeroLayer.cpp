@@ -24,6 +24,7 @@ void ChooseStartHeroLayer::Show() {
 }
 
 void ChooseStartHeroLayer::onHeroClick() {
+    _arrow.reset();
     if (!_hero) return;
     heroLoader->object().setActive(true);
     heroLoader->show(*_hero);
@@ -31,6 +32,13 @@ void ChooseStartHeroLayer::onHeroClick() {
     elementIcon->setSprite(HeroData::getHeroTypeIconName(_hero->element));
     zoneCursor->object().setActive(true);
     zoneCursor->setAnimation("ani01", false);
+}
+
+void ChooseStartHeroLayer::showArrow() {
+    GuideMark mark{.tag = "start hero", .finger = {}, .cover = false};
+    for (auto* node : object().componentsBelow<UI_TeamHeroNode>())
+        mark.finger.push_back(GuideMark::placeOf(node->object()));
+    _arrow.emplace(mark);
 }
 
 void ChooseStartHeroLayer::onConfirmBtnClick() {

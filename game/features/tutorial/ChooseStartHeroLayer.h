@@ -3,6 +3,7 @@
 #include "game/features/talents/HeroPortrait.h"
 #include "game/heroes/UI_TeamHeroNode.h"
 #include "game/ui/Layer.h"
+#include "game/ui/guide/Guide.h"
 
 // A new player meets his first hero, before he tells who he is himself. The story gives its heroes away without it.
 class ChooseStartHeroLayer : public Layer {
@@ -12,6 +13,7 @@ public:
     void onBackKey() override {}
     void onHeroClick(); // shows him from close by
     void onConfirmBtnClick();
+    void showArrow(); // a finger that goes from hero to hero until he has tapped one
 
     Ref<UI_TeamHeroNode> hero;
     Ref<HeroPortrait> heroLoader;
@@ -22,5 +24,6 @@ public:
     OPERATIONS(ChooseStartHeroLayer, Layer, onHeroClick, onConfirmBtnClick)
 
 private:
+    std::optional<Guide> _arrow;
     HeroDataPtr _hero;
 };

@@ -40,6 +40,13 @@ int LessonStep::enemyAmong(std::size_t standing) const {
     return enemy.at(std::clamp<std::size_t>(standing, 1, enemy.size()) - 1);
 }
 
+bool LessonStep::isOver(const InGameData& run) const {
+    auto alive = run.allAlivesInGameEnemyList();
+    bool everySecondTurn = run.currentTurn > 1 && run.currentTurn % 2 == 1;
+    return (task == Task::ChooseEnemy && enemyAmong(alive.size()) == 0) || (!key.empty() && run.isChestOpened) ||
+           (awaitsBoss && everySecondTurn && std::ranges::any_of(alive, &InGame_Enemy::isBoss));
+}
+
 bool LessonStep::accepts(const DiceController& board) const {
     auto holdsDice = [&](const std::string& list) {
         return std::ranges::all_of(cells(list), [&](IntVector2 cell) {
@@ -67,6 +74,8 @@ Lesson Lesson::from(std::string_view phase) {
         Lesson lesson = read(name);
         auto step = std::ranges::find(lesson.steps, phase, &LessonStep::phase);
         if (step == lesson.steps.end()) continue;
+        auto nextBattle = std::ranges::find(step + 1, lesson.steps.end(), true, &LessonStep::opens);
+        lesson.steps.erase(nextBattle, lesson.steps.end());
         lesson.steps.erase(lesson.steps.begin(), step);
         return lesson;
     }
@@ -80,7 +89,10 @@ std::shared_ptr<InGameData> Lesson::createRun() const {
     auto run = start.createRun(MissionThemeType::Normal, 0, {}, -1);
     auto& heroes = run->inGameHeroList;
     for (std::size_t i = 0; i < std::min(figures.size(), heroes.size()); ++i) heroes[i]->asset_key = figures[i];
-    if (!steps.empty() && !steps.front().key.empty()) run->keyCoor = IntVector2(steps.front().key);
-    if (!voice.empty()) run->leaderHero()->soundAssetBundleInfo_activeSkill_VO_List_sep_by_space = voice;
+    if (!steps.empty() && !steps.front().key.empty()) {
+        run->keyCoor = IntVector2(steps.front().key);
+        for (auto& [id, district] : run->map->districtDict)
+            if (!district.inGameEnemyList.empty()) district.type = District::DistrictType::chest;
+    }
     return run;
 }

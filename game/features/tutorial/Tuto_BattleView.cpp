@@ -1,9 +1,15 @@
 #include "game/features/tutorial/Tuto_BattleView.h"
 
+#include "game/features/tutorial/Tuto_GameController.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
 #include "game/ui/SpineLoader.h"
 #include "game/ui/UIRoot.h"
+#include "game/ui/guide/Tuto_DialogHelper.h"
+
+Tuto_GameController& Tuto_BattleView::lesson() const {
+    return static_cast<Tuto_GameController&>(game());
+}
 
 Routine Tuto_BattleView::openBattle(Opening opening) {
     co_await BattleView::openBattle(std::move(opening));
@@ -15,7 +21,27 @@ Routine Tuto_BattleView::openBattle(Opening opening) {
     for (auto* enemy : characters().enemies()) enemy->info().object().setScale(0);
     _wayOut = PoolHelper::QuickSpawn(PoolType::UI, "TutoSkip", &UIRoot::GetInstance().scene());
     if (auto* button = _wayOut ? _wayOut->componentBelow<Button>() : nullptr)
-        button->clicks.add(this, [this] { skip(); });
+        button->clicks.add(this, [this] { lesson().skip(); });
+}
+
+void Tuto_BattleView::leaveBattle(Next) {
+    lesson().leave();
+}
+
+// Some rewards only show what there is to win.
+Routine Tuto_BattleView::chestOpened(Dice chest, std::vector<ShownReward> rewards) {
+    if (lesson().step().rewardsTo != glm::vec2(0)) {
+        run().heroRewardCount = 0;
+        run().allChestGainedReward.reset();
+    }
+    return BattleView::chestOpened(std::move(chest), std::move(rewards));
+}
+
+glm::vec3 Tuto_BattleView::rewardAnchor() const {
+    glm::vec2 place = lesson().step().rewardsTo;
+    auto& root = UIRoot::GetInstance();
+    return place == glm::vec2(0) ? BattleView::rewardAnchor()
+                                 : root.object().toWorld(glm::vec3(place, 0) + root.canvas());
 }
 
 void Tuto_BattleView::lookAtEnemies(bool look) {
@@ -24,7 +50,13 @@ void Tuto_BattleView::lookAtEnemies(bool look) {
 }
 
 Routine Tuto_BattleView::bossArrives(std::string spineName) {
+    co_await seconds(0.5f);
     ui().cameraZoomTo(0.67f, 0.2f);
+    for (int i = 0; i < 2; ++i) {
+        co_await ui().shakeCamera();
+        co_await seconds(0.5f);
+    }
+    co_await Tuto_DialogHelper::WaitForDialogDone("9.3.8");
     co_await ui().shakeCamera();
     SoundZManager::Play("#sfx_050");
     auto* boss = PoolHelper::Spawn<SpineLoader>(PoolType::UI, "MapFigure", &hud().object());
@@ -33,9 +65,10 @@ Routine Tuto_BattleView::bossArrives(std::string spineName) {
         boss->object().setPosition({0, canvasSize.y, 0});
         co_await moveTo(boss->object(), glm::vec3(0), 2);
         SoundZManager::Play("#sfx_1027");
-        co_await ui().shakeCamera();
+        co_await seconds(1.5f);
     }
-    co_await seconds(1.5f);
+    co_await ui().shakeCamera();
+    co_await Tuto_DialogHelper::WaitForDialogDone("9.3.9");
 }
 
 // He and what belongs to him change places with the third.
@@ -60,7 +93,7 @@ glm::vec2 Tuto_BattleView::onCanvas(glm::vec3 place) const {
 
 GuideMark Tuto_BattleView::markOn(const std::vector<IntVector2>& way, const std::vector<IntVector2>& free) const {
     auto at = [this](float x, float y, float z) { return onCanvas(ui().fromBoardToUI({x, y, z})); };
-    GuideMark mark{.tag = "dice", .finger = {}, .gesture = Tuto_Arrow::ArrowType::Point};
+    GuideMark mark{.tag = "dice", .finger = {}, .gesture = Tuto_Arrow::ArrowType::Point, .cover = !free.empty()};
     for (auto& cell : way) mark.finger.push_back(at(static_cast<float>(cell.x), 0.5f, static_cast<float>(cell.z)));
     Rect hole{mark.finger.front(), mark.finger.front()};
     for (auto& cell : free) // whole dice: from the foot in front to the upper edge behind
@@ -78,4 +111,12 @@ GuideMark Tuto_BattleView::markOn(const InGame_Enemy& enemy) const {
     glm::vec3 ground = unit.object().worldPosition(), half(unit.size().x * 0.6f, 0, 0), up(0, unit.size().y, 0);
     glm::vec2 from = onCanvas(ui().fromFieldToUI(ground - half)), to = onCanvas(ui().fromFieldToUI(ground + half + up));
     return {.tag = "enemy", .finger = {glm::mix(from, to, glm::vec2(0.5f, 0.3f))}, .hole = Rect{from, to}}; // its belly
+}
+
+GuideMark Tuto_BattleView::markOnReadyHero() const {
+    auto mayAct = [](auto& hero) { return hero->isActiveSkillAvailible && hero->isActiveSkillCD_Ready(); };
+    auto& heroes = run().inGameHeroList;
+    auto hero = std::ranges::find_if(heroes, mayAct);
+    auto place = static_cast<std::size_t>((hero == heroes.end() ? *run().leaderHero() : **hero).pos) - 1;
+    return {.tag = "hero", .finger = {GuideMark::placeOf(*hud().heroInfoContainerList[place])}, .cover = false};
 }

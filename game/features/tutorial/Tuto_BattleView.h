@@ -5,8 +5,6 @@
 // The first battle on the screen: without what a beginner has no use for, and with a way out.
 class Tuto_BattleView : public BattleView {
 public:
-    std::function<void()> skip; // the player has seen enough
-
     void showTeam() { hud().team->object().setScale(1); } // its skills and hit points
     void lookAtEnemies(bool look);
     Routine bossArrives(std::string spineName); // when everybody thinks it is over
@@ -14,14 +12,21 @@ public:
     // Places of the battle for the finger
     GuideMark markOn(const std::vector<IntVector2>& way, const std::vector<IntVector2>& free) const;
     GuideMark markOn(const InGame_Enemy& enemy) const;
+    GuideMark markOnReadyHero() const; // the first whose skill can be used
+    static GuideMark markOnSkill() { return {.tag = "skill", .finger = {{445, -90}}}; }
 
     Routine openBattle(Opening opening) override;
     Routine announceMission() override { return {}; }
     Routine offerContinue(int, Reward, bool&) override { return {}; } // he goes on in any case
-    void leaveBattle(Next) override { skip(); }
+    Routine chestOpened(Dice chest, std::vector<ShownReward> rewards) override;
+    void leaveBattle(Next) override;
     void hideWayOut() { _wayOut->setActive(false); }
 
+protected:
+    glm::vec3 rewardAnchor() const override;
+
 private:
+    class Tuto_GameController& lesson() const;
     void leaderToMiddle();
     glm::vec2 onCanvas(glm::vec3 place) const;
     Ref<Object> _wayOut;

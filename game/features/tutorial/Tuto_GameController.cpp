@@ -12,6 +12,8 @@
 #include "game/ui/FXLManager.h"
 #include "game/ui/Loading.h"
 #include "game/ui/PopupZManager.h"
+#include "game/ui/SoundZManager.h"
+#include "game/ui/TipsPopupController.h"
 #include "game/ui/UIRoot.h"
 #include "game/ui/guide/Tuto_DialogHelper.h"
 
@@ -20,7 +22,12 @@ using Task = LessonStep::Task;
 using Skills = LessonStep::Skills;
 
 Routine say(std::string tags) {
-    for (auto& tag : LessonStep::words(tags)) co_await Tuto_DialogHelper::WaitForDialogDone(tag);
+    constexpr std::string_view tip = "tip_";
+    for (auto& tag : LessonStep::words(tags))
+        if (!tag.starts_with(tip))
+            co_await Tuto_DialogHelper::WaitForDialogDone(tag);
+        else if (auto* popup = TipsPopupController::Show({std::stoi(tag.substr(tip.size()))}))
+            co_await popup->answer();
 }
 
 // Its dice are those of the lesson, where that draws any: a whole board, or what falls onto one.
@@ -28,18 +35,24 @@ class Tuto_DiceController : public DiceController {
 public:
     Tuto_DiceController(Tuto_GameController& lesson, const IntRect& zone, const DiceSettings& dice)
         : DiceController(lesson.inGameData, zone, dice),
-          _lesson(lesson) {}
+          _lesson(lesson),
+          _usualDices(dice.max_ActiveDices_Count) {}
 
 protected:
     void generateGridInfoMap(int comboQuota) override {
         auto& step = _lesson.step();
         auto& drawn = activeDices().empty() ? step.board : step.refill;
-        if (drawn.empty()) return DiceController::generateGridInfoMap(comboQuota);
+        if (drawn.empty()) {
+            _settings.max_ActiveDices_Count = step.dices ? step.dices : _usualDices;
+            return DiceController::generateGridInfoMap(step.chains ? comboQuota : 0);
+        }
         for (int z = 0; z < std::ssize(drawn); ++z)
             for (int x = 0; x < std::ssize(drawn[static_cast<std::size_t>(z)]); ++x) {
                 auto element = LessonStep::elementOf(drawn[static_cast<std::size_t>(z)][static_cast<std::size_t>(x)]);
                 auto* info = cell({x, z});
-                if (element && info && info->isFree()) info->Ready(DiceFaces(*element));
+                if (!element || !info || !info->isFree()) continue;
+                info->Ready(DiceFaces(*element));
+                if (*element == Element::Chest) _chestExist = false;
             }
     }
     std::vector<std::vector<int>> getComboList() const override {
@@ -56,6 +69,7 @@ protected:
 
 private:
     Tuto_GameController& _lesson;
+    int _usualDices;
 };
 
 // --- Pages that take the place of the battle's own
@@ -79,7 +93,7 @@ struct Tuto_TurnStart_GameState : TurnStart_GameState {
 
 protected:
     Tuto_GameController& lesson() const { return lessonOf(game); }
-    bool hasClock() const override { return lesson().step().clock; }
+    bool hasClock() const override { return lesson().step().clock && lesson().step().shown.empty(); }
 
     Routine afterTurnStart() override {
         auto& step = lesson().beginStep();
@@ -88,12 +102,13 @@ protected:
         if (!step.from.empty()) game.input().fence = {LessonStep::cells(step.from), LessonStep::cells(step.over)};
         co_await lesson().prepareTurn();
         game.enableInput(step.task != Task::UseSkill, true, this);
-        if (step.task == Task::Watch) co_await lesson().showMove();
+        if (!step.shown.empty()) co_await lesson().showMove();
         if (step.task == Task::MeetBoss) co_await lesson().meetBoss();
         if (step.task == Task::ChooseEnemy) co_await chooseEnemy();
         if (step.task == Task::UseSkill) co_await useSkill();
         if (!step.way.empty())
             _guide.emplace(lesson().view.markOn(LessonStep::cells(step.way), LessonStep::cells(step.over)));
+        if (step.skills != Skills::All) co_await pointAtSkills();
     }
 
     Routine afterActiveSkill() override {
@@ -106,6 +121,18 @@ protected:
     }
 
 private:
+    // On who may use his skill, and on the skill once it is open. Dice may be rolled as well.
+    Routine pointAtSkills() {
+        auto& view = lesson().view;
+        auto opened = [&view] { return view.hud().heroActiveSkillTrigger->hero(); };
+        while (waitsForPlayer()) {
+            auto* shown = opened();
+            _guide.emplace(shown ? Tuto_BattleView::markOnSkill() : view.markOnReadyHero());
+            co_await until([=, this] { return !waitsForPlayer() || opened() != shown; });
+        }
+        _guide.reset();
+    }
+
     Routine chooseEnemy() {
         auto chosen = [this] { return std::ranges::any_of(run.allAlivesInGameEnemyList(), &InGame_Enemy::isTargeted); };
         auto& view = lesson().view;
@@ -133,7 +160,7 @@ private:
         co_await hud.updateHeroActiveSkillCD(*leader, 0);
         while (waitsForPlayer()) {
             if (!hud.heroActiveSkillTrigger->hero()) hud.heroActiveSkillTrigger->show(*leader, true);
-            _guide.emplace(GuideMark{.tag = "skill", .finger = {{445, -90}}});
+            _guide.emplace(Tuto_BattleView::markOnSkill());
             co_await until(
                 [&, this] { return !waitsForPlayer() || _guide->over() || !hud.heroActiveSkillTrigger->hero(); });
             _guide.reset();
@@ -150,11 +177,22 @@ struct Tuto_TurnEnd_GameState : TurnEnd_GameState {
     bool checkMoveValid() override { return lessonOf(game).judgeMove(); }
 };
 
+struct Tuto_EnemyAttack_GameState : EnemyAttack_GameState {
+    explicit Tuto_EnemyAttack_GameState(EnemyAttack_GameState&& page) : EnemyAttack_GameState(std::move(page)) {}
+    Routine afterCalculation(AttackRound& round) override { // the first blow may be meant for the leader
+        auto& struck = lessonOf(game).step().struck;
+        if (struck.empty()) co_return;
+        if (!round.attacks.empty() && !round.attacks.front().attackDetailDict.empty())
+            round.attacks.front().attackDetailDict.front().first = run.leaderHero();
+        co_await say(struck);
+    }
+};
+
 struct Tuto_GameWin_GameState : GameWin_GameState {
     explicit Tuto_GameWin_GameState(GameWin_GameState&& page) : GameWin_GameState(std::move(page)) {}
     Routine play() override {
-        lessonOf(game).leave();
-        return {};
+        co_await say(lessonOf(game).step().won);
+        lessonOf(game).leave(Tuto_GameController::Ending::Won);
     }
 };
 } // namespace
@@ -164,10 +202,10 @@ Tuto_GameController::Tuto_GameController(InGameData& run, BattleServices& servic
     : GameController(run, services, view),
       view(view),
       _lesson(std::move(lesson)) {
-    view.skip = [this] { leave(); };
     replaceState<StartGame_GameState, Tuto_StartGame_GameState>();
     replaceState<TurnStart_GameState, Tuto_TurnStart_GameState>();
     replaceState<TurnEnd_GameState, Tuto_TurnEnd_GameState>();
+    replaceState<EnemyAttack_GameState, Tuto_EnemyAttack_GameState>();
     replaceState<GameWin_GameState, Tuto_GameWin_GameState>();
 }
 
@@ -182,12 +220,12 @@ Routine Tuto_GameController::firstWords() {
 }
 
 Routine Tuto_GameController::showMove() {
-    auto shown = LessonStep::words(step().shown); // "2|4 FLB": from there forward, left and back
+    auto shown = LessonStep::words(step().shown); // "2|4 FL,B": from there forward, left, a rest, and back
     auto to = [this](IntVector2 cell) { input().touchMoving({cell.x, cell.z}); };
     IntVector2 from(shown.front());
     input().startTouching({from.x, from.z});
     for (char way : shown.back()) {
-        co_await seconds(0.2f);
+        co_await seconds(step().pace.at(way == ','));
         IntVector2 here = input().indicator().coordinate;
         to(here);
         to(here + IntVector2((way == 'R') - (way == 'L'), (way == 'F') - (way == 'B')));
@@ -203,46 +241,61 @@ Routine Tuto_GameController::meetBoss() {
     popup->popupName = PopupName::POPUP_TUTO_BOSSINFO;
     popup->map = inGameData.map;
     co_await PopupZManager::ShowOnce(*popup);
+    co_await layOut();
 }
 
 Routine Tuto_GameController::layOut() {
     _laidOut = true;
+    std::vector<int> chests; // which a reset would leave where they are
+    for (auto& dice : board().activeDices())
+        if (dice.diceTopFaceElementType() == Element::Chest && !step().board.empty()) chests.push_back(dice.id);
+    if (!chests.empty()) co_await view.diceDestroyed(board().removeDices(chests));
     co_await activeSkill_resetAllDices();
 }
 
+void Tuto_GameController::goOn(const std::string& phase) {
+    auto& steps = _lesson.steps;
+    auto next = phase.empty() ? steps.begin() + _step + 1 : std::ranges::find(steps, phase, &LessonStep::phase);
+    if (next != steps.end()) _step = next - steps.begin();
+}
+
 const LessonStep& Tuto_GameController::beginStep() {
-    bool nobodyToChoose =
-        step().task == Task::ChooseEnemy && step().enemyAmong(inGameData.allAlivesInGameEnemyList().size()) == 0;
-    if (nobodyToChoose && _step + 1 < _lesson.steps.size()) ++_step;
+    if (step().isOver(inGameData)) goOn(step().next);
     return step();
 }
 
 Routine Tuto_GameController::prepareTurn() {
     TutorialStory::setPhase(step().phase);
+    if (!step().voice.empty())
+        inGameData.leaderHero()->soundAssetBundleInfo_activeSkill_VO_List_sep_by_space = step().voice;
     if (step().skills != Skills::All) co_await unlockSkills();
     if (!step().board.empty() && !_laidOut) co_await layOut();
-    co_await say(step().says);
+    if (std::exchange(_told, &step()) != &step()) co_await say(step().says);
     if (step().begun) TrackingHelper::checkUserPlayProgress(static_cast<UserStep>(step().begun));
 }
 
-// Only the leader's, or only the others': these are ready at once.
+// Only the leader's, or only the others': these are ready at once, and the rest may have to wait longer.
 Routine Tuto_GameController::unlockSkills() {
     view.showTeam();
     for (auto& hero : inGameData.inGameHeroList) {
         bool leads = hero.get() == inGameData.leaderHero();
         hero->isActiveSkillAvailible = leads == (step().skills == Skills::Leader);
-        if (hero->isActiveSkillAvailible) hero->updateActiveSkillCD(-hero->activeSkill_Current_CD);
+        hero->updateActiveSkillCD(hero->isActiveSkillAvailible ? -hero->activeSkill_Current_CD : step().othersWait);
         co_await view.hud().updateHeroActiveSkillSealCD(*hero, 0);
         co_await view.hud().updateHeroActiveSkillCD(*hero, hero->activeSkill_Current_CD);
     }
 }
 
 Routine Tuto_GameController::skillUsed() {
-    bool othersFollow = step().skills != Skills::All && _step + 1 < _lesson.steps.size() &&
-                        _lesson.steps[_step + 1].skills != Skills::All;
-    if (!othersFollow) co_return;
-    ++_step;
-    co_await prepareTurn();
+    auto& used = step();
+    if (used.skills != Skills::All) goOn(used.next);
+    if (&step() != &used) co_await prepareTurn();
+}
+
+void Tuto_GameController::onActiveSkillTrigger(InGame_Hero& hero) {
+    if (&hero == inGameData.leaderHero())
+        for (auto& sound : LessonStep::words(step().sounds)) SoundZManager::Play(sound);
+    GameController::onActiveSkillTrigger(hero);
 }
 
 void Tuto_GameController::learnt() {
@@ -252,7 +305,11 @@ void Tuto_GameController::learnt() {
 bool Tuto_GameController::judgeMove() {
     bool watched = step().task == Task::Watch, accepted = step().accepts(board());
     if (step().task == Task::Roll && accepted) learnt();
-    if ((watched || accepted) && !step().lasts() && _step + 1 < _lesson.steps.size()) ++_step;
+    if (!accepted && !watched) {
+        if (!step().again.empty()) goOn(step().again);
+    } else if (!step().lasts()) {
+        goOn(step().next);
+    }
     if (watched || !accepted) start(anotherTurn(watched ? "" : "move_fail"));
     _laidOut = false;
     return accepted && !watched;
@@ -268,19 +325,28 @@ Routine Tuto_GameController::anotherTurn(std::string says) {
 
 // --- The way out
 
-void Tuto_GameController::leave() {
+void Tuto_GameController::skip() {
+    if (step().skip == LessonStep::Skip::Battle) return leave();
+    if (step().skip == LessonStep::Skip::Nothing || !isInGameState<TurnStart_GameState>()) return;
+    stopRoutines();
+    enableInput(false, true);
+    goOn();
+    start(anotherTurn(""));
+}
+
+void Tuto_GameController::leave(Ending ending) {
     if (std::exchange(_leaving, true)) return;
     stopRoutines();
     view.hideWayOut();
     DialogPopup::CloseDialog();
     world().clock.scale = 1;
-    start(exit());
+    start(exit(ending));
 }
 
-Routine Tuto_GameController::exit() {
+Routine Tuto_GameController::exit(Ending ending) {
     constexpr double patience = 3; // the player shouldn't wait for the server
     InputLock lock;
-    TutorialStory::setPhase("4.1");
+    if (ending == Ending::Learnt || !_lesson.goesOn) TutorialStory::setPhase("4.1");
     auto answered = std::make_shared<bool>(false);
     auto tell = [](std::shared_ptr<bool> answered) -> Routine {
         co_await ServerConnection::GetInstance().send(ActionUpdateTutorialStep(Tuto_Step::Finished_DEMO));

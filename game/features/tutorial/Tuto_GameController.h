@@ -4,13 +4,14 @@
 #include "game/features/tutorial/Tuto_BattleView.h"
 
 // A battle that teaches: its turns follow a lesson. It is over when the player has learnt it, when he skips it, or when
-// an enemy falls too early, and always by the same way.
+// all enemies have fallen, and always by the same way.
 class Tuto_GameController : public GameController {
 public:
     Tuto_GameController(InGameData& run, BattleServices& services, Tuto_BattleView& view, Lesson lesson);
 
     Tuto_BattleView& view;
     const LessonStep& step() const { return _lesson.steps[_step]; }
+    void onActiveSkillTrigger(InGame_Hero& hero) override;
     Routine firstWords();
     Routine showMove(); // as if somebody played
     Routine meetBoss();
@@ -19,19 +20,23 @@ public:
     void learnt();         // what this step teaches
     Routine skillUsed();
     bool judgeMove(); // goes on to the next step, or has the turn tried again
-    void leave();
+    void skip();
+    enum class Ending { Learnt, Won };
+    void leave(Ending ending = Ending::Learnt);
 
 protected:
     std::unique_ptr<DiceController> makeBoard(const IntRect& zone, const DiceController::DiceSettings& dice) override;
 
 private:
+    void goOn(const std::string& phase = {}); // else to the next row
     Routine layOut();
     Routine unlockSkills();
     Routine anotherTurn(std::string says);
-    Routine exit();
+    Routine exit(Ending ending);
 
     Lesson _lesson;
     std::size_t _step = 0;
-    bool _laidOut = true; // the first board comes with the battle
+    const LessonStep* _told = nullptr; // the step whose words the player knows
+    bool _laidOut = true;              // the first board comes with the battle
     bool _leaving = false;
 };

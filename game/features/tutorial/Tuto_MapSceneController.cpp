@@ -27,15 +27,11 @@ COMPONENT(Tuto_MapSceneController)
 
 namespace {
 constexpr const char* tutorialMap = "35"; // counts as explored and won, whatever was seen of it
-constexpr int campfire = 5, scoutsPlace = 2;
+constexpr int campfire = 5, scoutsPlace = 2, outpost = 18;
 
 void playOnScreen(std::string_view effect, glm::vec2 place) {
     auto* playing = FXLManager::playGFX(effect, &UIRoot::GetInstance().scene());
     if (playing) playing->object().setPosition({place, 0});
-}
-glm::vec2 onCanvas(const Object& object) {
-    auto& root = UIRoot::GetInstance();
-    return glm::vec2(root.object().toLocal(object.worldPosition()) - root.canvas());
 }
 } // namespace
 
@@ -52,10 +48,15 @@ Routine Tuto_MapSceneController::enter() {
     };
     using Scene = Tuto_MapSceneController;
     static constexpr Beginning beginnings[] = {
-        {"1.1", &Scene::opening},        {"4.1", &Scene::askWhoHeIs},
-        {"4.2", &Scene::firstHeroes},    {"4.4", &Scene::wakeAtCamp},
-        {"5.8.2", &Scene::callToBattle}, {"5.10.1", &Scene::lookAtNextDistrict, false},
-        {"5.15", &Scene::followScout},   {"9.4", &Scene::pointAtNextDistrict, false},
+        {"1.1", &Scene::opening},
+        {"4.1", &Scene::askWhoHeIs},
+        {"4.2", &Scene::firstHeroes},
+        {"4.4", &Scene::wakeAtCamp},
+        {"5.1", &Scene::lookAround},
+        {"5.8.2", &Scene::callToBattle},
+        {"5.15", &Scene::followScout},
+        {"5.10.1", &Scene::lookAtNextDistrict, false},
+        {"9.4", &Scene::pointAtNextDistrict, false},
         {"", &Scene::walkFreely, false}, // whatever else
     };
     auto* beginning = std::ranges::find(beginnings, phase, &Beginning::phase);
@@ -97,6 +98,9 @@ Routine Tuto_MapSceneController::firstHeroes() {
 void Tuto_MapSceneController::onDistrictExlporated() {
     DistrictBoard::explore(*_inGameData);
     setDistrictsActive();
+    if (_inGameData->currentDistrictId != outpost) return; // from there he is called to the others
+    enableInput(false);
+    start(farewell());
 }
 
 void Tuto_MapSceneController::setDistrictsActive() {
@@ -108,6 +112,10 @@ void Tuto_MapSceneController::setDistrictsActive() {
 
 int Tuto_MapSceneController::enemiesDistrict() const {
     return districtNode(battleground)->district().neighbourDistrictId.front();
+}
+
+Tween Tuto_MapSceneController::lookFrom(const UI_DistrictNode& here, const UI_DistrictNode& there) {
+    return scrollTo({(placeOf(here).x + placeOf(there).x) / 2, placeOf(here).y}, 0.5f);
 }
 
 Routine Tuto_MapSceneController::walkTo(int districtId) {
@@ -139,8 +147,7 @@ Routine Tuto_MapSceneController::opening() {
     playOnScreen("GFX0103", {-148, -512});
     co_await arrival;
 
-    auto &here = *districtNode(battleground), &lair = *districtNode(enemiesDistrict());
-    scrollTo({(placeOf(here).x + placeOf(lair).x) / 2, placeOf(here).y}, 0.5f);
+    lookFrom(*districtNode(battleground), *districtNode(enemiesDistrict()));
     co_await seconds(0.5);
     playOnScreen("GFX0104", {220, 644});
     skipBtn->setActive(false);
@@ -169,7 +176,11 @@ Routine Tuto_MapSceneController::act(std::string animation) {
 }
 
 void Tuto_MapSceneController::onAnimationEvent(const std::string& event) {
+    auto& here = *districtNode(_inGameData->currentDistrictId);
     if (event == "event00_zoomout") zoomTo(1, 1);
+    if (event == "event01_cammove") lookFrom(here, nextDistrict());
+    if (event == "event02_enemyicon") nextDistrict().setIcon(DistrictIconType::Enemy);
+    if (event == "event03_cammove") lookFrom(here, here);
     if (!event.starts_with("play_gfx")) return;
     auto* effect =
         FXLManager::playGFX(event == "play_gfx00" || event == "play_gfx04" ? "GFX0066" : "GFX0067", mapBodyPanel);
@@ -190,7 +201,7 @@ Routine Tuto_MapSceneController::wishingDie() {
     dieButton->setWorldPosition(_character->bonePosition("DICE00_B00"));
     co_await Tuto_DialogHelper::WaitForDialogDone("5.9.1");
     while (!_dieTapped) {
-        Guide guide(GuideMark{.tag = "wishing die", .finger = {onCanvas(*dieButton)}});
+        Guide guide(GuideMark{.tag = "wishing die", .finger = {GuideMark::placeOf(*dieButton)}});
         co_await until([&, this] { return _dieTapped || guide.over(); });
     }
     dieButton->setActive(false);
@@ -215,6 +226,10 @@ void Tuto_MapSceneController::gather() {
         _inGameData->exploratedDistrictIdList.push_back(district->districtId);
     _inGameData->currentDistrictId = scoutsPlace;
     setDistrictsActive();
+    if (!_character) {
+        if (_hero2d_trans) _hero2d_trans->setActive(false);
+        _character = placeFigure("#tutorial_story-spine", campfire);
+    }
     centreOn((placeOf(*districtNode(campfire)) + placeOf(*districtNode(scoutsPlace))) * 0.5f);
     if (_character) _character->setAnimation("2.5loop", true);
     placeFigure("#hero_21-spine", scoutsPlace); // who goes ahead
@@ -230,7 +245,7 @@ Routine Tuto_MapSceneController::farewell() {
 // --- What nothing leads to yet. It borrows what the story's character does elsewhere.
 
 Routine Tuto_MapSceneController::callToBattle() {
-    co_await act("2.1");
+    co_await act("5.09");
     goBattle();
 }
 
@@ -242,6 +257,12 @@ Routine Tuto_MapSceneController::wakeAtCamp() {
     _character->setAnimation("2.1loop", true);
     co_await Tuto_DialogHelper::WaitForDialogDone("4.4");
     co_await act("2.2");
+    co_await walkFreely();
+}
+
+Routine Tuto_MapSceneController::lookAround() {
+    co_await seconds(1);
+    co_await Tuto_DialogHelper::WaitForDialogDone("5.1");
     co_await walkFreely();
 }
 
@@ -259,7 +280,8 @@ Routine Tuto_MapSceneController::lookAtNextDistrict() {
 
 Routine Tuto_MapSceneController::pointAtNextDistrict() {
     enableInput(true);
-    Guide guide(GuideMark{.tag = "next district", .finger = {onCanvas(nextDistrict().object())}, .cover = false});
+    Guide guide(
+        GuideMark{.tag = "next district", .finger = {GuideMark::placeOf(nextDistrict().object())}, .cover = false});
     co_await until([this] { return isMoving(); });
 }
 

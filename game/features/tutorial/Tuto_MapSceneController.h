@@ -36,6 +36,7 @@ private:
     // What nothing leads to yet
     Routine callToBattle();
     Routine wakeAtCamp();
+    Routine lookAround();
     Routine followScout();
     Routine lookAtNextDistrict();
     Routine pointAtNextDistrict();
@@ -44,6 +45,7 @@ private:
         return *districtNode(_inGameData->getCurrentDistrict()->neighbourDistrictId.front());
     }
     int enemiesDistrict() const; // the first neighbour of the battleground
+    Tween lookFrom(const UI_DistrictNode& here, const UI_DistrictNode& there); // half-way across
     Routine walkTo(int districtId);
     // Plays a part of the story character's, and waits for its end.
     Routine act(std::string animation);

@@ -71,6 +71,11 @@ std::span<const GuideMark> GuideMark::all() {
     return marks;
 }
 
+glm::vec2 GuideMark::placeOf(const Object& object) {
+    auto& root = UIRoot::GetInstance();
+    return root.object().toLocal(object.worldPosition()) - root.canvas();
+}
+
 const GuideMark* GuideMark::find(std::string_view tag) {
     auto found = std::ranges::find(all(), tag, &GuideMark::tag);
     return found == all().end() ? nullptr : &*found;

@@ -17,6 +17,7 @@ struct GuideMark {
     bool inList = false;           // hangs from the upper edge, as lists do on tall screens
     std::optional<Rect> hole = {}; // in place of a widget: a part of the battle field
 
+    static glm::vec2 placeOf(const Object& object); // for the finger
     static const GuideMark* find(std::string_view tag);
     static std::span<const GuideMark> all();
 };
