@@ -115,6 +115,18 @@ TEST(BattleView, AfterEachTurnTheScreenShowsTheBattleAsItIs) {
         auto& mission = player.mission();
         for (auto& hero : mission.run->inGameHeroList) hero->asset_key = "hero_1";
         watch(mission);
+        std::string unseen;
+        mission.shownBy = [&, shownBy = mission.shownBy](Object& battle) -> BattleDisplay& {
+            auto& shown = static_cast<WatchedBattle&>(shownBy(battle));
+            shown.beforeAllIsRefreshed = [&](BattleView& view) {
+                for (auto* enemy : view.characters().enemies())
+                    if (enemy->isDown() == enemy->enemy().alive() && unseen.empty())
+                        unseen = fmt::format("seed {}: {} {} unseen, shown {}, is {}", seed,
+                                             enemy->enemy().getDebugName(), enemy->isDown() ? "rose" : "fell",
+                                             enemy->info().currentHp(), enemy->enemy().currentHp());
+            };
+            return shown;
+        };
         player.built =
             [&] { // in every second one the leader adds to full strikes, and the friend makes all of them such
                 if (seed % 2 == 0) return;
@@ -130,24 +142,35 @@ TEST(BattleView, AfterEachTurnTheScreenShowsTheBattleAsItIs) {
                      R"([{"id": "1", "triggerEvent": "OnTurnReset", "triggerChance": 1,
                 "target": "HeroTeam", "effect": {"FullStrikeTrigger": {"duration": 1}}}])");
             };
-        std::string unseen;
         player.lookAtScreen = [&] {
             mission.world.run(1); // what goes on beside the battle ends
-            auto& view = static_cast<WatchedBattle&>(*mission.game->object().component<BattleView>());
-            view.beforeAllIsRefreshed = [&] {
-                for (auto* enemy : view.characters().enemies())
-                    if (enemy->isDown() == enemy->enemy().alive() && unseen.empty())
-                        unseen = fmt::format("{} {} unseen, shown {}, is {}", enemy->enemy().getDebugName(),
-                                             enemy->isDown() ? "rose" : "fell", enemy->info().currentHp(),
-                                             enemy->enemy().currentHp());
-            };
-            return unseen.empty() ? difference(view) : unseen;
+            return unseen.empty() ? difference(*mission.game->object().component<BattleView>()) : unseen;
         };
         player.playMission();
-        fault = player.fault;
+        fault = player.fault.empty() ? unseen : player.fault;
     }
     setLogSink(sink);
     EXPECT_EQ(fault, "");
+}
+
+TEST(BattleView, NobodyStandsWhoWasHealedBeforeTheBlowThatFelledIt) {
+    TestMission mission;
+    mission.battle({900, 1000, 1000});
+    mission.end();
+    watch(mission);
+    mission.run->map->districtDict[2].inGameEnemyList[0]->passiveSkillDataList = loadSkillRules(
+        R"([{"triggerEvent": "OnEnemyDeath", "triggerChance": 1, "target": "EnemyTeam",
+             "effect": {"Healing": {"baseOn": 1, "percentage": 150}}}])");
+    mission.startBattle();
+    auto& hero = *mission.run->inGameHeroList[1];
+    hero.attack = 5000;
+    auto& game = *mission.game;
+    auto& view = *game.object().component<BattleView>();
+    ComboBlock::List fullStrike{{1, hero.element.type, std::vector<int>(6, 1)}};
+    view.start(view.heroesAttack(game.damage.calculateHeroDamage_Final(fullStrike)));
+    ASSERT_TRUE(game.checkIfGameWin());
+    mission.world.run(6);
+    for (auto* enemy : view.characters().enemies()) EXPECT_TRUE(enemy->isDown()) << enemy->enemy().getDebugName();
 }
 
 TEST(BattleView, ABossFleesOnItsFeetUntilItsLastFight) {

@@ -8,11 +8,15 @@
 struct WatchedBattle : BattleView {
     explicit WatchedBattle(TestDisplay& player) : player(player) {}
     TestDisplay& player;
-    std::function<void()> beforeAllIsRefreshed; // what has been dealt in the round was shown by then
+    std::function<void(BattleView&)> beforeAllIsRefreshed; // what has been dealt in the round was shown by then
 
     Routine effectsCountedDown() override {
-        if (beforeAllIsRefreshed) beforeAllIsRefreshed();
+        if (beforeAllIsRefreshed) beforeAllIsRefreshed(*this);
         return BattleView::effectsCountedDown();
+    }
+    Routine battleWon(std::vector<ShownReward> rewards) override {
+        if (beforeAllIsRefreshed) beforeAllIsRefreshed(*this);
+        return BattleView::battleWon(std::move(rewards));
     }
     void leaveBattle(Next next) override { player.leaveBattle(next); }
     Routine offerContinue(int price, Reward atStake, bool& accepted) override {

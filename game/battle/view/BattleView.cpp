@@ -476,8 +476,7 @@ Routine BattleView::updateHeroActiveSkillSealCD(InGame_Hero& hero, int turns) {
     return _hud->updateHeroActiveSkillSealCD(hero, turns);
 }
 Routine BattleView::updateCharacterHpBarMaxAndCurrent(InGame_Character& character, std::int64_t max, std::int64_t now) {
-    if (auto* enemy = character.asEnemy())
-        return _characters->enemyOf(*enemy).info().updateHpBarMaxAndCurrent(max, now);
+    if (auto* enemy = character.asEnemy()) return showEnemyHp(_characters->enemyOf(*enemy), max, now);
     return _hud->updateHpBarMaxAndCurrent(max, now);
 }
 Routine BattleView::updateCharacterHpBarValue(InGame_Character& character, std::int64_t diff) {
@@ -488,7 +487,13 @@ Routine BattleView::showTeamLoss(std::int64_t damage) { // that nobody dealt
     DamageHudText::show(*_hud->hpBarHudAnchor, {0, 0}, damage, {}, {});
     co_await _hud->updateHpBar(-damage);
 }
+// Whoever has fallen by now only loses: what healed it before may show after the blow that felled it.
+Routine BattleView::showEnemyHp(Enemy& enemy, std::int64_t max, std::int64_t now) {
+    if (!enemy.enemy().alive()) now = std::min(now, enemy.info().currentHp());
+    co_await enemy.info().updateHpBarMaxAndCurrent(max, now);
+}
 Routine BattleView::showEnemyChange(Enemy& enemy, std::int64_t diff) {
+    if (diff > 0 && !enemy.enemy().alive()) co_return;
     if (diff < 0)
         enemy.showLoss(-diff);
     else if (diff > 0)

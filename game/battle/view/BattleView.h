@@ -96,6 +96,7 @@ private:
     Routine showGlobalEffects(InGameGlobalSkillEffectData effects, InGameGlobalAuraEffectData auras);
     void speak(std::string_view lines);
     Routine showTeamLoss(std::int64_t damage);
+    Routine showEnemyHp(Enemy& enemy, std::int64_t max, std::int64_t now);
     Routine showEnemyChange(Enemy& enemy, std::int64_t diff);
     Routine playEnemySkill(Routine skill, Routine globalEffects);
     Routine gainRewards(std::vector<ShownReward> rewards, glm::vec3 from, bool forChest = false); // to the top bar
