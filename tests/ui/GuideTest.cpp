@@ -53,6 +53,12 @@ TEST_F(GuideTest, AFingerSlidesToWhatItMeansWhereverThatLies) {
     EXPECT_TRUE(guide.followed());
 }
 
+TEST_F(GuideTest, AFingerStandsInTheMiddleOfARow) {
+    Guide guide({.tag = "row", .finger = {{330, 340}}, .widget = "Shop", .inList = true});
+    world.run(1);
+    EXPECT_EQ(glm::vec2(world.at("Guide/pointer").position()), glm::vec2(200, 300));
+}
+
 TEST_F(GuideTest, NobodyIsLockedIn) {
     Guide guide(mark);
     world.run(1);

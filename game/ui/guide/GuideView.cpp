@@ -65,15 +65,17 @@ std::optional<GuideView::Target> GuideView::target() const {
     }
     Object* widget = this->widget();
     if (!widget && !_mark.widget.empty()) return {};
-    if (auto* area = widget ? widget->component<TouchArea>() : nullptr) {
-        constexpr float clearly = 0.5f; // of the widget, so that no neighbour could be meant
-        Rect box = boxOf(*area, object());
+    auto toItsMiddle = [&](const TouchArea& area) {
+        constexpr float clearly = 0.5f; // of it, so that no neighbour could be meant
+        Rect box = boxOf(area, object());
         if (!Rect::around(box.centre(), box.size() * clearly).contains(finger)) finger = box.centre();
-    }
+    };
+    if (auto* area = widget ? widget->component<TouchArea>() : nullptr) toItsMiddle(*area);
     if (!_mark.cover) return liesBelowPopup() ? std::nullopt : std::optional(Target{nullptr, finger, {}});
     auto* hit = hitAt(finger);
     bool clickable = hit && !hit->cover && !dynamic_cast<ScrollView*>(hit);
     if (!clickable || (widget && !hit->object().isBelow(*widget))) return {};
+    if (_mark.inList) toItsMiddle(*hit);
     return Target{hit, finger, boxOf(*hit, object())};
 }
 
