@@ -102,9 +102,10 @@ Routine BattleView::announceBoss() {
 
 // --- Input
 
-void BattleView::enableInput(bool, bool widgets) {
+void BattleView::enableInput(bool board, bool widgets) {
     if (!_hud) return; // before the battle opens nothing takes input
     _hud->enableInput(widgets);
+    if (board && widgets) refresh(); // the player decides by what he sees
     if (!widgets && _panned) panToEnemies(false);
 }
 
