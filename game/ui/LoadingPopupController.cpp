@@ -65,6 +65,7 @@ Routine LoadingPopupController::showWithAnimation() {
 }
 
 void LoadingPopupController::showComplete() {
+    words->setActive(true);
     stopRoutine("text");
     start(animateText(), "text");
     if (!_levelName.empty()) start(loadScene(std::exchange(_levelName, {})), "scene load");
@@ -92,6 +93,7 @@ Routine LoadingPopupController::loadScene(std::string levelName) {
 }
 
 void LoadingPopupController::closePopUp() {
+    words->setActive(false); // what comes to light has its own
     if (!look.runFadeOutTweening) bgSprite->setAlpha(0);
 }
 Routine LoadingPopupController::closeWithAnimation() {

@@ -18,10 +18,11 @@ public:
     void load(std::string levelName, std::function<void()> onLoadComplete);
     bool loadsScene() const;
 
+    Ref<Object> words;
     Ref<Label> loadingLabel;
     Ref<Widget> bgSprite;
     Ref<UI_GameHints> gameHints;
-    FIELDS(LoadingPopupController, PopupBaseControllerV2, loadingLabel, bgSprite, gameHints)
+    FIELDS(LoadingPopupController, PopupBaseControllerV2, words, loadingLabel, bgSprite, gameHints)
 
     void onBackBtnClick() override {} // nobody leaves it
 
