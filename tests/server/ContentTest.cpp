@@ -208,7 +208,7 @@ const List& rowsOf(const std::string& table) {
     return read.at("rows").as_array();
 }
 
-// The things that the sample world hands out, and those that something costs
+// The things that the sample world hands out without money, and those that something costs
 struct Things {
     std::set<int> given, asked;
 
@@ -218,6 +218,7 @@ struct Things {
         if (!source.is_object()) return;
         for (auto& [key, value] : source.get_object()) {
             std::string_view name = key;
+            if (name.starts_with("payment_")) continue;
             bool isPrice = price || name.find("requirement") != name.npos || name == "summon_ticket";
             if (name == "item" && value.is_object())
                 for (auto& [id, quantity] : convertedMap(value.get_object())) (price ? asked : given).insert(id);
@@ -245,9 +246,6 @@ TEST_F(ContentTest, EverythingComesFromSomewhereAndServesSomething) {
     for (auto& row : rowsOf("game_setting"))
         if (auto* value = row.as_object().if_contains("value")) things.look({{row.at("key").as_string(), *value}});
 
-    constexpr int chipOfHero = 200000, topGrade = 5;
-    for (auto& hero : settings->heroDataList) // who retires leaves chips
-        if (hero->grade < topGrade) things.given.insert(chipOfHero + hero->hero_id);
     for (auto& item : settings->itemList) {
         using enum Item::ItemType;
         bool served = item->itemType() == SkillExpMaterial || item->itemType() == Chest; // by their kind
@@ -255,7 +253,17 @@ TEST_F(ContentTest, EverythingComesFromSomewhereAndServesSomething) {
         EXPECT_TRUE(served || things.asked.contains(item->item_id)) << "nothing takes " << item->item_id;
     }
 
+    // A stage gives what its page shows.
+    std::map<int, Things> stages;
+    for (auto& map : settings->mapList) {
+        auto& found = stages[map->map_id];
+        found.look(readJson("content/stages/" + std::to_string(map->map_id) + ".json"));
+        for (auto& [id, quantity] : convertedMap(objectAt(map->displayReward.rewardDict, "item")))
+            EXPECT_TRUE(found.given.contains(id)) << "stage " << map->map_id << " doesn't give " << id;
+    }
+
     // Where a hero's page says that he comes from, he does.
+    constexpr int chipOfHero = 200000;
     auto evolved = idsIn("hero_evolve", "evolve_into"), merged = idsIn("hero_merge", "hero_id");
     Things stars;
     stars.look(readJson("content/server/stars.json"));
@@ -274,6 +282,46 @@ TEST_F(ContentTest, EverythingComesFromSomewhereAndServesSomething) {
         EXPECT_FALSE(hero->sourceDict.empty()) << hero->hero_id;
         for (auto& [source, value] : hero->sourceDict)
             EXPECT_TRUE(sources[source]) << "no " << source << " for hero " << hero->hero_id;
+    }
+}
+
+// Whoever holds an item for long reads where to find more.
+TEST_F(ContentTest, ItemsNameAPlaceThatGivesThem) {
+    auto settings = loadTables();
+    auto thingsIn = [](const Value& source) {
+        Things things;
+        things.look(source);
+        return things.given;
+    };
+    Value shop = readJson("content/server/shop.json");
+    List sold;
+    for (auto& product : shop.at("products").as_array())
+        if (product.at("type") == 7 || product.at("type") == 8) sold.push_back(product); // which have a page
+    auto& settingRows = rowsOf("game_setting");
+    auto daily = *std::ranges::find(settingRows, "login_bonus_reward_list", [](auto& row) { return row.at("key"); });
+    for (auto& language : std::filesystem::directory_iterator("content/texts")) {
+        auto text = [&](const std::string& category, const std::string& key) {
+            std::string found(readJson(language.path() / (category + ".json")).at(key).as_string());
+            std::ranges::transform(found, found.begin(), [](unsigned char sign) { return std::tolower(sign); });
+            return found;
+        };
+        std::map<std::string, std::set<int>> places{
+            {text("common", "shop"), thingsIn(sold)},
+            {text("common", "side_mission"), thingsIn(readJson("content/server/missions.json").at("side_missions"))},
+            {text("common", "login_reward"), thingsIn(daily)},
+        };
+        for (auto& map : settings->mapList) {
+            auto given = thingsIn(readJson("content/stages/" + std::to_string(map->map_id) + ".json"));
+            places[text("map", std::to_string(map->map_id) + "_name")] = given;
+            places[text("theme", std::to_string(map->theme_id) + "_name")].merge(given);
+        }
+        for (auto& item : settings->itemList)
+            if (item->itemType() != Item::ItemType::Chip) { // heroes say where theirs are
+                auto description = text("item", std::to_string(item->item_id) + "_description");
+                EXPECT_TRUE(std::ranges::any_of(places, [&](auto& place) {
+                    return place.second.contains(item->item_id) && description.find(place.first) != description.npos;
+                })) << description;
+            }
     }
 }
 
