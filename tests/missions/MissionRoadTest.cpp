@@ -246,5 +246,17 @@ TEST_F(MissionRoad, TheOlderResultsGoOnWithEachTap) {
     world.run(3);
     shot("challenge");
     EXPECT_EQ(User::current()->coin, coin + 200);
+
+    Tuto_Data tutorial; // whose mission this was
+    tutorial.tutor_step = Tuto_Step::Finished_BATTLE;
+    tutorial.current_phase = "5.15";
+    InfoController::GetInstance().setInstanceInfo(std::move(tutorial));
+    layer->onLayerButtonClick();
+    ASSERT_TRUE(settles("DialogPopup"));
+    for (int line = 0; line < 9 && world.shows("DialogPopup"); ++line) {
+        world.tap("DialogPopup/tapArea");
+        world.run(1);
+    }
+    EXPECT_EQ(InfoController::GetInstance().getInstanceInfo<Tuto_Data>()->current_phase, "6.1");
 }
 } // namespace

@@ -71,6 +71,8 @@ TEST_F(ByTheWayTest, AFingerLeadsToTheFirstStar) {
     FingerPlayer player(world);
     player.before = [this](auto& deed) { shot("star_" + deed.substr(deed.rfind('/') + 1)); };
     EXPECT_TRUE(player.playUntil([] { return Extraction::lesson() == Extraction::Lesson::Together; })) << player.doing;
+    tour.start(tour.leaveSky());
+    EXPECT_TRUE(player.playUntil([&] { return hub().isOpen("LobbyLayer"); })) << player.doing;
 }
 
 TEST_F(ByTheWayTest, TheIslandsHaveAFingerToo) {

@@ -222,6 +222,7 @@ TEST_F(StoryTest, TheRightMoveLeadsOnAndAWrongOneIsTriedAgain) {
         SCOPED_TRACE(phase);
         enter("Tuto_GameScene", phase);
         ASSERT_TRUE(hisTurn());
+        shot(fmt::format("lesson-{}", phase));
         endTurn("0|6");
         ASSERT_TRUE(hisTurn());
         EXPECT_EQ(this->phase(), wrong);
@@ -230,6 +231,20 @@ TEST_F(StoryTest, TheRightMoveLeadsOnAndAWrongOneIsTriedAgain) {
         EXPECT_EQ(this->phase(), next);
     }
     EXPECT_TRUE(lesson()->inGameData.isChestOpened);
+}
+
+TEST_F(StoryTest, AChestShowsWhatThereIsToWin) {
+    begin();
+    enter("Tuto_GameScene", "5.8");
+    ASSERT_TRUE(hisTurn());
+    auto& run = lesson()->inGameData;
+    run.getCurrentDistrict()->chestReward = Reward(Dict{{"item", {{"1001", 1}}}});
+    endTurn("5|1");
+    ASSERT_TRUE(world.runUntil([&] { return world.shows("RewardFlight"); }, 10));
+    glm::vec2 place{0};
+    for (; world.shows("RewardFlight"); world.step()) place = GuideMark::placeOf(world.at("RewardFlight"));
+    EXPECT_LT(glm::distance(place, {-415, -805}), 60) << place.x << ", " << place.y; // down to the leader
+    EXPECT_FALSE(run.allChestGainedReward);                                          // it isn't his
 }
 
 TEST_F(StoryTest, ABossAppearsAfterASecondTurn) {
@@ -337,6 +352,21 @@ TEST_F(StoryTest, WhomToStrikeAndWhoseSkillIsFreeDependsOnWhoStillStands) {
     world.run(3);
     EXPECT_EQ(free(), "1");
     EXPECT_GT(run.inGameHeroList.back()->activeSkill_Current_CD, 900);
+}
+
+TEST_F(StoryTest, TheProfileCannotBeSkipped) {
+    begin();
+    enter("Tuto_MapScene", "4.1");
+    auto shows = [&](const char* screen) {
+        bool there = world.runUntil([&] { return world.shows(screen); }, 10);
+        world.run(1);
+        return there;
+    };
+    ASSERT_TRUE(shows("CreateUserLayer"));
+    world.root().componentBelow<Tuto_MapSceneController>()->onSkipBtnClick();
+    ASSERT_TRUE(shows("ChooseStartHeroLayer"));
+    world.tap("ChooseStartHeroLayer/okButton");
+    EXPECT_TRUE(shows("CreateUserLayer"));
 }
 
 // The map between two battles knows which comes next, and finds its own phase again after the latter was won.

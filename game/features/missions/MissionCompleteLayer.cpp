@@ -8,6 +8,7 @@
 #include "game/core/InfoController.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/missions/LevelClimb.h"
+#include "game/features/missions/MissionCompleteLayerV2.h"
 #include "game/features/social/AddFriendPopupController.h"
 #include "game/model/HeroCollection.h"
 #include "game/model/HeroGrowth.h"
@@ -137,6 +138,7 @@ Routine MissionCompleteLayer::showFinds() {
 }
 
 Routine MissionCompleteLayer::moveToNextLayer() {
+    co_await MissionCompleteLayerV2::goddessSpeaks("5.15");
     bool goOn = true;
     co_await offerFriendship(_end.lastGameFriend, goOn);
     Loading::LoadScene("DownloadScene");

@@ -301,14 +301,13 @@ void MissionCompleteLayerV2::onLayerButtonClick() {
     world().service<Tweens>().completeAll();
     for (auto& find : _finds)
         if (find.cell && find.cell->isOpening()) find.cell->skip();
-    if (BtnContainer->activeSelf() && !runsRoutine("goddess")) start(goddessSpeaks(), "goddess");
+    if (BtnContainer->activeSelf() && !runsRoutine("goddess")) start(goddessSpeaks("4.2"), "goddess");
 }
 
-// The tutorial's words after its mission
-Routine MissionCompleteLayerV2::goddessSpeaks() {
+Routine MissionCompleteLayerV2::goddessSpeaks(std::string phase) {
     auto& info = InfoController::GetInstance();
     auto tutorial = info.getInstanceInfo<Tuto_Data>();
-    if (!tutorial || !tutorial->IsFinishedTutor(Tuto_Step::Finished_BATTLE) || tutorial->current_phase != "4.2")
+    if (!tutorial || !tutorial->IsFinishedTutor(Tuto_Step::Finished_BATTLE) || tutorial->current_phase != phase)
         co_return;
     using enum DialogData::Emotion;
     std::vector<std::string> sentences;

@@ -21,7 +21,8 @@ public:
     void onAgainButtonClick();
     void onNextButtonClick();
     void onRankingBtnClick();
-    std::function<void()> tuto_onUISetupDone; // once, when the buttons are there
+    static Routine goddessSpeaks(std::string phase); // the tutorial's words, if its mission was that of this phase
+    std::function<void()> tuto_onUISetupDone;        // once, when the buttons are there
 
     Ref<Label> missionNameLabel, totalDamageValueLabel, diceClearValueLabel, timeUsedLabel, markValueLabel,
         coinValueLabel, expValueLabel;
@@ -58,7 +59,6 @@ private:
     Routine showFinds();
     Routine showFind(Find& find);
     void showButtons();
-    Routine goddessSpeaks();
     Routine pause(double length); // or until a tap
 
     enum class Way { Lobby, Again, Next };

@@ -306,13 +306,18 @@ void Tuto_MapSceneController::endGame(bool playTransition) {
 }
 
 void Tuto_MapSceneController::onSkipBtnClick() {
-    bool beforeBattle = TutorialStory::phase() == "1.1";
+    std::string phase = TutorialStory::phase();
+    bool beforeBattle = phase == "1.1", beforeProfile = phase == "4.1";
     skipBtn->setActive(false);
     stopRoutines();
     PopupZManager::CloseAllPopups(true);
     DialogPopup::CloseDialog();
-    if (!beforeBattle) return endGame(false);
-    Reporting::GetInstance().event("", "Skip", "Tutorial Part2", 0);
+    if (!beforeBattle && !beforeProfile) return endGame(false);
+    Reporting::GetInstance().event("", "Skip", beforeBattle ? "Tutorial Part2" : "Tutorial Part1", 0);
+    if (beforeProfile) { // which can't be left out; at least he meets somebody
+        LayerController::GetInstance().addLayer("ChooseStartHeroLayer", Layer::LayerInfo());
+        return;
+    }
     TutorialStory::setPhase("4.1");
     Loading::LoadScene("Tuto_MapScene");
 }
