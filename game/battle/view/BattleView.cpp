@@ -371,7 +371,9 @@ Routine BattleView::offerContinue(int credits, Reward atStake, bool& accepted) {
 Routine BattleView::offerCredits(int price, bool& bought) {
     std::string question = filled(localised("[[popup_buy_zephra]]"), {std::to_string(price)});
     while (User::current()->credit < price) {
-        if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
+        auto answer =
+            co_await GeneralPopupController::Choose(question, "[[common_giveup_mission]]", "[[common_ok_button]]");
+        if (answer != PopupButton::RIGHT) co_return;
         co_await sellCrystals(price, "[[shop_stand_up_again]]");
     }
     bought = true;

@@ -46,6 +46,7 @@ void PausePopupController::fill(GameController& game) {
          "[ff9900]{}:[-] {}");
     show(InGame_Character::Hero_Pos::Friend, *friendGO, *friendSkillNameLabel, *friendSkillDescLabel,
          "[13acff]{}:[-] {}");
+    if (!friendGO->object().activeSelf()) leaderPart->setPosition({0, 0, 0}); // alone, in the middle
 
     auto& files = UserDefaultZManager::GetInstance();
     musicSlider->setValue(files.Load<float>("music", FileType::UserDefault, 1), false);

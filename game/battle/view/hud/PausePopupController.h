@@ -18,13 +18,14 @@ public:
     Ref<UIBetterGrid> missionGrid;
     Ref<Grid> tabRow;
     std::vector<Ref<Toggle>> tabs;
+    Ref<Object> leaderPart;
     Ref<UI_TeamHeroNode> leaderGO, friendGO;
     Ref<Label> leaderSkillNameLabel, leaderSkillDescLabel, friendSkillNameLabel, friendSkillDescLabel;
     Ref<Slider> musicSlider, soundSlider;
     Ref<Toggle> speedCheckbox, elementCheckbox;
     FIELDS(PausePopupController, PopupBaseControllerV2, missionLabel, battleValueLabel, missionGrid, tabRow, tabs,
-           leaderGO, friendGO, leaderSkillNameLabel, leaderSkillDescLabel, friendSkillNameLabel, friendSkillDescLabel,
-           musicSlider, soundSlider, speedCheckbox, elementCheckbox)
+           leaderPart, leaderGO, friendGO, leaderSkillNameLabel, leaderSkillDescLabel, friendSkillNameLabel,
+           friendSkillDescLabel, musicSlider, soundSlider, speedCheckbox, elementCheckbox)
 
 protected:
     void closeComplete() override;
