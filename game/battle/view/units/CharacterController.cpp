@@ -47,20 +47,6 @@ std::vector<MakeDamageData> attacksInOrder(AttackRound& round) {
     }
     return attacks;
 }
-
-// Where each of them stands before its first target: side by side with others who strike the same one
-std::vector<float> placesBeside(const std::vector<MakeDamageData>& attacks) {
-    constexpr float apart = 110;
-    auto target = [](const MakeDamageData& attack) { return attack.inGameAttackData.attackDetailDict.front().first; };
-    std::map<InGame_Character*, int> strikers, standing;
-    for (auto& attack : attacks) ++strikers[target(attack)];
-    std::vector<float> places;
-    for (auto& attack : attacks) {
-        float middle = static_cast<float>(strikers[target(attack)] - 1) / 2;
-        places.push_back((static_cast<float>(standing[target(attack)]++) - middle) * apart);
-    }
-    return places;
-}
 } // namespace
 
 glm::vec2 CharacterController::getSpawnPosition(bool forHero, InGame_Character::General_Pos pos) {
@@ -111,6 +97,21 @@ std::vector<Enemy*> CharacterController::enemies() const {
 }
 
 // --- Attacks
+
+std::vector<float> CharacterController::placesBeside(const std::vector<MakeDamageData>& attacks) const {
+    constexpr float apart = 110, edge = 450; // beyond it somebody stands half outside the screen
+    auto target = [](const MakeDamageData& attack) { return attack.inGameAttackData.attackDetailDict.front().first; };
+    std::map<InGame_Character*, int> strikers, standing;
+    for (auto& attack : attacks) ++strikers[target(attack)];
+    std::vector<float> places;
+    for (auto& attack : attacks) {
+        float half = static_cast<float>(strikers[target(attack)] - 1) / 2 * apart,
+              home = unitOf(*target(attack)).home().x;
+        float middle = std::clamp(home, half - edge, edge - half) - home;
+        places.push_back(middle - half + static_cast<float>(standing[target(attack)]++) * apart);
+    }
+    return places;
+}
 
 Routine CharacterController::normalAttack(BattleUnit& attacker, PCSController::Act act) {
     auto& character = attacker.character();

@@ -33,6 +33,8 @@ private:
     template <class Unit>
     Unit& spawn(InGame_Character& character, int displaySize); // with everything that every unit has
     Routine damagedPeriod(std::vector<MakeDamageData> losses);
+    // How far from its first target's middle each of them strikes: side by side with others who have the same one
+    std::vector<float> placesBeside(const std::vector<MakeDamageData>& attacks) const;
     Routine normalAttack(BattleUnit& attacker, PCSController::Act act);
     // "0.5:sfx_031,1.2:sfx_032": seconds and sounds
     Routine playActiveSkillSFX(std::string cues, float delay);
