@@ -258,6 +258,8 @@ TEST_F(StoryTest, ABossAppearsAfterASecondTurn) {
         if (turn == 1) ASSERT_TRUE(hisTurn());
     }
     ASSERT_TRUE(world.runUntil([&] { return world.shows("TutoBossInfoPopup"); }, 30));
+    world.run(1);
+    shot("boss_appears");
     world.tap("TutoSkip/button"); // that isn't possible now
     EXPECT_EQ(phase(), "363_13");
 }
@@ -347,11 +349,11 @@ TEST_F(StoryTest, WhomToStrikeAndWhoseSkillIsFreeDependsOnWhoStillStands) {
     ASSERT_TRUE(player->playUntil([&] { return free() == "234"; })) << free();
     world.run(3);
     shot("others");
-    lesson()->onActiveSkillTrigger(*run.inGameHeroList.back());
-    ASSERT_TRUE(reaches("5.10.1"));
+    ASSERT_TRUE(reaches("5.10.1")) << "the finger shows him whose skill to use";
     world.run(3);
     EXPECT_EQ(free(), "1");
     EXPECT_GT(run.inGameHeroList.back()->activeSkill_Current_CD, 900);
+    EXPECT_TRUE(player->playUntil([&] { return free().empty(); })) << "nothing else is left to do";
 }
 
 TEST_F(StoryTest, TheProfileCannotBeSkipped) {

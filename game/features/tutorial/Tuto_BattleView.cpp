@@ -113,10 +113,7 @@ GuideMark Tuto_BattleView::markOn(const InGame_Enemy& enemy) const {
     return {.tag = "enemy", .finger = {glm::mix(from, to, glm::vec2(0.5f, 0.3f))}, .hole = Rect{from, to}}; // its belly
 }
 
-GuideMark Tuto_BattleView::markOnReadyHero() const {
-    auto mayAct = [](auto& hero) { return hero->isActiveSkillAvailible && hero->isActiveSkillCD_Ready(); };
-    auto& heroes = run().inGameHeroList;
-    auto hero = std::ranges::find_if(heroes, mayAct);
-    auto place = static_cast<std::size_t>((hero == heroes.end() ? *run().leaderHero() : **hero).pos) - 1;
-    return {.tag = "hero", .finger = {GuideMark::placeOf(*hud().heroInfoContainerList[place])}, .cover = false};
+GuideMark Tuto_BattleView::markOn(const InGame_Hero& hero) const {
+    auto& place = *hud().heroInfoContainerList[static_cast<std::size_t>(hero.pos) - 1];
+    return {.tag = "hero", .finger = {GuideMark::placeOf(place)}, .cover = false};
 }

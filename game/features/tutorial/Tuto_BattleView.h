@@ -12,7 +12,7 @@ public:
     // Places of the battle for the finger
     GuideMark markOn(const std::vector<IntVector2>& way, const std::vector<IntVector2>& free) const;
     GuideMark markOn(const InGame_Enemy& enemy) const;
-    GuideMark markOnReadyHero() const; // the first whose skill can be used
+    GuideMark markOn(const InGame_Hero& hero) const; // his place in the team's row
     static GuideMark markOnSkill() { return {.tag = "skill", .finger = {{445, -90}}}; }
 
     Routine openBattle(Opening opening) override;

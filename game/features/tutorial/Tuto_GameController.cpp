@@ -112,7 +112,11 @@ protected:
     }
 
     Routine afterActiveSkill() override {
-        if (lesson().step().task != Task::UseSkill) co_return co_await lesson().skillUsed();
+        if (lesson().step().task != Task::UseSkill) {
+            co_await lesson().skillUsed();
+            if (lesson().step().skills != Skills::All) co_await pointAtSkills();
+            co_return;
+        }
         game.enableInput(false, true);
         co_await say(lesson().step().done);
         if (!lesson().step().boss.empty()) co_await lesson().view.bossArrives(lesson().step().boss);
@@ -121,13 +125,17 @@ protected:
     }
 
 private:
-    // On who may use his skill, and on the skill once it is open. Dice may be rolled as well.
+    // On who may use his skill, and on the skill once it is open
     Routine pointAtSkills() {
         auto& view = lesson().view;
         auto opened = [&view] { return view.hud().heroActiveSkillTrigger->hero(); };
-        while (waitsForPlayer()) {
+        auto& heroes = run.inGameHeroList;
+        auto mayAct = [](auto& hero) { return hero->isActiveSkillAvailible && hero->isActiveSkillCD_Ready(); };
+        for (;;) {
+            auto hero = std::ranges::find_if(heroes, mayAct);
+            if (hero == heroes.end() || !waitsForPlayer()) break;
             auto* shown = opened();
-            _guide.emplace(shown ? Tuto_BattleView::markOnSkill() : view.markOnReadyHero());
+            _guide.emplace(shown ? Tuto_BattleView::markOnSkill() : view.markOn(**hero));
             co_await until([=, this] { return !waitsForPlayer() || opened() != shown; });
         }
         _guide.reset();
@@ -240,6 +248,8 @@ Routine Tuto_GameController::meetBoss() {
     if (!popup) co_return;
     popup->popupName = PopupName::POPUP_TUTO_BOSSINFO;
     popup->map = inGameData.map;
+    Guide guide(
+        GuideMark{.tag = "363_13", .finger = {{50, -260}}, .widget = "TutoBossInfoPopup/okButton", .cover = false});
     co_await PopupZManager::ShowOnce(*popup);
     co_await layOut();
 }
@@ -289,7 +299,9 @@ Routine Tuto_GameController::unlockSkills() {
 Routine Tuto_GameController::skillUsed() {
     auto& used = step();
     if (used.skills != Skills::All) goOn(used.next);
-    if (&step() != &used) co_await prepareTurn();
+    if (&step() == &used) co_return;
+    co_await prepareTurn();
+    if (step().skills != Skills::All) enableInput(false, true); // one after the other
 }
 
 void Tuto_GameController::onActiveSkillTrigger(InGame_Hero& hero) {
