@@ -1,8 +1,10 @@
 #include "engine/scene/Scenes.h"
 #include "engine/template/Templates.h"
+#include "game/battle/view/hud/HUD.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
 #include "game/ui/DialogPopup.h"
+#include "game/ui/PoolHelper.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/UIRoot.h"
 #include "game/ui/guide/Guide.h"
@@ -25,6 +27,14 @@ struct HubScreens : PlayerTest {
         UserDefaultZManager::GetInstance().Save(true, "level_up_package_tuto", FileType::GlobalDefault); // no finger
         for (auto& map : LocalSettingData::current()->mapList)
             UserDefaultZManager::GetInstance().Save(true, std::to_string(map->map_id), FileType::MapCompletion);
+    }
+    void speak(const std::string& language) {
+        auto& texts = world.service<TextStore>();
+        texts.setLanguage(language);
+        for (auto& file : std::filesystem::directory_iterator("content/texts/" + language))
+            for (auto& [key, text] : Dict(parseSource(*readWholeFile(file)).as_object()))
+                texts.set(language, fmt::format("[[{}_{}]]", file.path().stem().string(), std::string_view(key)),
+                          std::string(text.as_string()));
     }
     static Dict examples(std::string_view screen) { // for those that show nothing without
         if (screen == "StageLayer") return {{"theme_id", 1}};
@@ -67,12 +77,7 @@ struct HubScreens : PlayerTest {
 TEST_F(HubScreens, EachOpensCanBeReadAndTouchedAndLeft) {
     std::set<std::string> faults;
     for (std::string language : {"en", "zh-Hant"}) {
-        auto& texts = world.service<TextStore>();
-        texts.setLanguage(language);
-        for (auto& file : std::filesystem::directory_iterator("content/texts/" + language))
-            for (auto& [key, text] : Dict(parseSource(*readWholeFile(file)).as_object()))
-                texts.set(language, fmt::format("[[{}_{}]]", file.path().stem().string(), std::string_view(key)),
-                          std::string(text.as_string()));
+        speak(language);
         std::map<std::string, std::vector<Picture>> features;
         for (auto* type : ScreenType::all()) {
             std::string name(type->name);
@@ -89,6 +94,31 @@ TEST_F(HubScreens, EachOpensCanBeReadAndTouchedAndLeft) {
             closeAll();
         }
         for (auto& [feature, pictures] : features) saveBeside(pictures, feature + "-" + language);
+    }
+    for (auto& fault : faults) ADD_FAILURE() << fault;
+}
+
+TEST_F(HubScreens, EachSkillCanBeReadInABattle) {
+    std::set<std::string> faults;
+    for (auto* language : {"en", "zh-Hant"}) {
+        speak(language);
+        auto* hud = PoolHelper::Spawn<HUD>(PoolType::UI, "BattleHUD", &UIRoot::GetInstance().scene());
+        auto& box = *hud->heroActiveSkillTrigger;
+        for (auto& data : LocalSettingData::current()->heroDataList) {
+            auto record = UserHero::CreateDummyHero(data->hero_id, 60, 0);
+            auto skill = LocalSettingData::current()->skillDataList.find(data->active_skill_id);
+            ASSERT_TRUE(skill) << data->asset_key;
+            record->activeSkillName = skill->name;
+            record->activeSkillDesc = skill->description;
+            record->activeSkillDataList = parseActiveSkill(skill->extra);
+            auto hero = InGame_Hero::createFrom(*record, InGame_Hero::Hero_Pos::Leader);
+            box.show(*hero, true);
+            world.run(0.5);
+            for (auto& fault : ScreenCheck(box.object()).faults)
+                faults.insert(fmt::format("{} {} {}", language, data->asset_key, fault));
+            shot(fmt::format("skill-{}-{}", data->asset_key, language));
+        }
+        hud->object().destroy();
     }
     for (auto& fault : faults) ADD_FAILURE() << fault;
 }
