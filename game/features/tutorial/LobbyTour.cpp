@@ -330,10 +330,8 @@ GuideMark newcomerInPicker() {
         if (hero->heroData && hero->heroData->real_element.type == Element::Thunder &&
             std::ranges::find(members, hero->userHeroId) == members.end())
             newest = std::max(newest, hero->userHeroId);
-    if (auto* icon = picker ? picker->heroes->iconOf(newest) : nullptr) {
-        auto& root = UIRoot::GetInstance();
-        mark.finger = {glm::vec2(root.object().toLocal(icon->object().worldPosition()) - root.canvas())};
-    }
+    if (auto* icon = picker ? picker->heroes->iconOf(newest) : nullptr)
+        mark.finger = {GuideMark::placeOf(icon->object())};
     return mark;
 }
 Routine changeTeam(LobbyTour& tour) {
