@@ -160,13 +160,15 @@ Routine BattleView::blockCleared(ClearedBlock block) {
 }
 
 Routine BattleView::chestOpened(Dice chest, std::vector<ShownReward> rewards) {
-    auto place = [&] { return _ui->fromBoardToUI(_board->placeOf(chest.coordinate)); };
+    auto place = [&](float height = 0) {
+        return _ui->fromBoardToUI(_board->placeOf(chest.coordinate) + glm::vec3(0, height, 0));
+    };
     constexpr float way = 1, back = 0.2f;
     _ui->cameraZoomTo(0.5f, way);
     _ui->moveCameraTo(place(), way);
     co_await seconds(way);
     co_await _board->openChest(chest);
-    co_await gainRewards(std::move(rewards), place(), true);
+    co_await gainRewards(std::move(rewards), place(1.4f), true); // out of the open lid
     co_await _board->closeChest(chest);
     _ui->resetCamera(back);
     co_await seconds(back);
