@@ -28,6 +28,7 @@ struct Newcomer : StageTest {
     std::vector<double> news;     // when something happened for the first time
     std::set<std::string> known;  // what has
     std::set<std::string> wishes; // of which he knows
+    std::set<int> met;            // heroes
     int savedCoins = 0;           // for a wish that only coins are missing for
     bool weighsStages = true;     // tells how often he and luck would win each
 
@@ -41,6 +42,7 @@ struct Newcomer : StageTest {
         auto purse = parseSource(*readWholeFile("content/server/account.json")).at("first_purse");
         server->change(token, [&](Account& account) { fromValue(purse, account); });
         refresh();
+        for (auto& hero : *UserHeroList::current()) met.insert(hero->heroId);
     }
 
     std::string called(const std::string& key) { return _texts.contains(key) ? _texts[key] : key; }
@@ -175,9 +177,13 @@ struct Newcomer : StageTest {
     Done greet(Answer<std::vector<UserHeroPtr>> heroes) {
         std::string names;
         if (heroes)
-            for (auto& hero : *heroes)
-                names +=
-                    (names.empty() ? "" : ", ") + fmt::format("{} {}★", nameOf(hero->heroId), hero->heroData->rarity);
+            for (auto& hero : *heroes) {
+                auto name = fmt::format("{} {}★", nameOf(hero->heroId), hero->heroData->rarity);
+                names += (names.empty() ? "" : ", ") + name;
+                if (!met.insert(hero->heroId).second) continue;
+                news.push_back(minutes);
+                write("    met " + name);
+            }
         return names.empty() ? "" : names + " came";
     }
     std::string nameOf(int hero_id) { return called(LocalSettingData::current()->heroDataList.find(hero_id)->name); }
