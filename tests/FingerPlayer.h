@@ -69,7 +69,7 @@ private:
     // A finger that moves comes back to its beginning again and again; one that rests shows where to tap.
     Way shownWay() {
         constexpr double longEnough = 5, rest = 1;
-        constexpr float jump = 60;
+        constexpr float jump = 30;
         Ref<GuideView> guide(_world.root().componentBelow<GuideView>());
         auto shows = [&] { return guide && guide->object().active() && guide->pointer->object().active(); };
         Way way;

@@ -71,7 +71,7 @@ struct StoryTest : PlayerTest {
                 world.press(Key::Back);
         return waits();
     }
-    void roll(int die, IntVector2 goal) { // the shortest free way
+    bool roll(int die, IntVector2 goal) { // the shortest free way
         auto& board = lesson()->board();
         std::map<IntVector2, Direction> ways{{goal, {}}};
         std::deque<IntVector2> reached{goal};
@@ -82,19 +82,34 @@ struct StoryTest : PlayerTest {
                     if (ways.try_emplace(cell, side).second) reached.push_back(cell);
         while (here != goal && ways.contains(here) && board.moveDice(die, ways.at(here)))
             here = board.find(die)->coordinate;
-        EXPECT_TRUE(here == goal) << here.toKey() << " instead of " << goal.toKey();
+        return here == goal;
     }
     void endTurn(const std::string& filled = {}) { // with dice on these cells and nowhere else, a chest first
         auto& board = lesson()->board();
         auto cells = LessonStep::cells(filled);
-        std::vector<int> dice;
+        std::deque<int> dice, others;
         for (auto& die : board.activeDices()) {
             bool chest = die.diceTopFaceElementType() == Element::Chest;
-            if (std::erase(cells, die.coordinate) == 0) dice.insert(chest ? dice.begin() : dice.end(), die.id);
+            bool there = std::ranges::count(cells, die.coordinate) > 0;
+            if (chest)
+                dice.push_front(die.id);
+            else
+                (there || dice.size() >= cells.size() ? others : dice).push_back(die.id);
         }
-        if (!filled.empty())
-            world.start(lesson()->view.diceDestroyed(board.removeDices(std::span(dice).subspan(cells.size()))));
-        for (std::size_t i = 0; i < cells.size(); ++i) roll(dice[i], cells[i]);
+        for (; dice.size() > cells.size(); dice.pop_back()) others.push_back(dice.back());
+        std::vector<int> leaving(others.begin(), others.end());
+        if (!filled.empty()) world.start(lesson()->view.diceDestroyed(board.removeDices(leaving)));
+        constexpr int patience = 50;
+        for (int i = 0; i < patience && !cells.empty(); ++i) { // whose way is blocked waits for the others
+            int die = dice.front();
+            IntVector2 goal = cells.front();
+            dice.pop_front();
+            cells.erase(cells.begin());
+            if (roll(die, goal)) continue;
+            dice.push_back(die);
+            cells.push_back(goal);
+        }
+        EXPECT_TRUE(cells.empty());
         board.checkIfCreatedAnyBlocks();
         dynamic_cast<TurnStart_GameState&>(*lesson()->gameState()).inputEnd();
         world.run(1);
@@ -247,6 +262,15 @@ TEST_F(StoryTest, AChestShowsWhatThereIsToWin) {
     EXPECT_FALSE(run.allChestGainedReward);                                          // it isn't his
 }
 
+TEST_F(StoryTest, TheFingerShowsMovesOfSeveralDrags) {
+    begin();
+    for (auto [phase, next] : {std::pair{"362_8.2", "362_8.4"}, {"362_13", "362_13.1"}}) {
+        enter("Tuto_GameScene", phase);
+        player->slips = 1;
+        EXPECT_TRUE(reaches(next));
+    }
+}
+
 TEST_F(StoryTest, ABossAppearsAfterASecondTurn) {
     begin();
     enter("Tuto_GameScene", "363_13.1");
@@ -282,9 +306,9 @@ TEST_F(StoryTest, AMoveIsShownAndThenTried) {
     TutorialStory::setPhase("9.3");
     Loading::LoadScene("Tuto_GameScene");
     ASSERT_TRUE(world.runUntil([&] { return lesson() && lesson()->input().touching(); }, 10));
-    int held = lesson()->input().indicator().catchingDice;
-    ASSERT_TRUE(world.runUntil([&] { return !lesson()->input().touching(); }, 5));
-    EXPECT_EQ(lesson()->board().find(held)->coordinate, IntVector2(6, 6));
+    world.run(2);
+    auto& board = lesson()->board();
+    EXPECT_EQ(std::ranges::count_if(board.activeDices(), [&](auto& die) { return board.isShaking(die); }), 4);
     ASSERT_TRUE(reaches("9.3.2"));
     ASSERT_TRUE(player->playUntil([&] { return world.shows("heroActiveSkillTrigger"); }));
     std::vector<Element::Type> cleared;

@@ -80,7 +80,7 @@ void InputController::stopTouching() {
     stopRoutines();
     _touching = false;
     _match = 0;
-    _endsSoon = _movePhase && _movePhase->inputStarted();
+    _endsSoon = _movePhase && _movePhase->inputStarted() && (!fence || --fence->drags == 0);
     if (_endsSoon) start(forceInputEnd());
 }
 

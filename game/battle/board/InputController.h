@@ -35,8 +35,9 @@ public:
     bool matchDiceHelp = false; // for lessons
     struct Fence {
         std::vector<IntVector2> from, over; // where a drag may begin, and where it may lead
+        int drags = 1;                      // a move ends as soon as the finger has let go so often
     };
-    std::optional<Fence> fence;          // for lessons too: a move then ends as soon as the finger lets go
+    std::optional<Fence> fence;          // for lessons too
     int match() const { return _match; } // a die to which the player might bring the held one, when he hesitates
 
     void startTouching(glm::vec2 point);

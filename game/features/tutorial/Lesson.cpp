@@ -25,6 +25,13 @@ std::vector<IntVector2> LessonStep::cells(const std::string& list) {
     return cells;
 }
 
+std::vector<std::vector<IntVector2>> LessonStep::drags() const {
+    std::vector<std::vector<IntVector2>> drags;
+    std::istringstream all(way);
+    for (std::string drag; std::getline(all, drag, ',');) drags.push_back(cells(drag));
+    return drags;
+}
+
 std::optional<Element> LessonStep::elementOf(char sign) {
     switch (sign) {
     case 'f': return Element::Fire;

@@ -19,7 +19,7 @@ struct LessonStep {
     std::vector<std::string> board, refill;
     int dices = 0;
     bool chains = true;
-    std::string from, over, way; // cells: "1|3 2|3"
+    std::string from, over, way; // cells: "1|3 2|3", and a "," between two drags
     std::string filled, orFilled, sign;
     int marked = 0;
     std::vector<int> enemy{3};
@@ -44,6 +44,7 @@ struct LessonStep {
     bool accepts(const DiceController& board) const; // what the player has made of it
     static std::vector<std::string> words(const std::string& list);
     static std::vector<IntVector2> cells(const std::string& list);
+    std::vector<std::vector<IntVector2>> drags() const; // of the way
     static std::optional<Element> elementOf(char sign);
 };
 ENUMERATORS(LessonStep::Task, Roll, Watch, Play, ChooseEnemy, MeetBoss, UseSkill)

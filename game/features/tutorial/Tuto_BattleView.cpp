@@ -14,14 +14,19 @@ Tuto_GameController& Tuto_BattleView::lesson() const {
 Routine Tuto_BattleView::openBattle(Opening opening) {
     co_await BattleView::openBattle(std::move(opening));
     for (auto& button : {hud().menuButton, hud().remainEnemyBtn}) button->object().setActive(false);
+    hud().speedToggle->object().setActive(false);
+    if (lesson().isFirst()) bare();
+    _wayOut = PoolHelper::QuickSpawn(PoolType::UI, "TutoSkip", &UIRoot::GetInstance().scene());
+    if (auto* button = _wayOut ? _wayOut->componentBelow<Button>() : nullptr)
+        button->clicks.add(this, [this] { lesson().skip(); });
+}
+
+void Tuto_BattleView::bare() {
     leaderToMiddle();
     for (auto& child : hud().object().children()) // a beginner has no use for most of what lies over a battle
         if (child->name != "diceTimer" && child->name != "comboContainer" && child->name != "heroActiveSkillTrigger")
             child->setScale(0);
     for (auto* enemy : characters().enemies()) enemy->info().object().setScale(0);
-    _wayOut = PoolHelper::QuickSpawn(PoolType::UI, "TutoSkip", &UIRoot::GetInstance().scene());
-    if (auto* button = _wayOut ? _wayOut->componentBelow<Button>() : nullptr)
-        button->clicks.add(this, [this] { lesson().skip(); });
 }
 
 void Tuto_BattleView::leaveBattle(Next) {
@@ -51,23 +56,24 @@ void Tuto_BattleView::lookAtEnemies(bool look) {
 
 Routine Tuto_BattleView::bossArrives(std::string spineName) {
     co_await seconds(0.5f);
-    ui().cameraZoomTo(0.67f, 0.2f);
-    for (int i = 0; i < 2; ++i) {
-        co_await ui().shakeCamera();
-        co_await seconds(0.5f);
-    }
+    ui().cameraZoomTo(1.5f, 0.2f); // from farther away
+    start(board().sink(true));
+    for (int i = 0; i < 2; ++i) co_await ui().shakeCamera(0.5f);
     co_await Tuto_DialogHelper::WaitForDialogDone("9.3.8");
-    co_await ui().shakeCamera();
+    ui().shakeCamera(3);
+    co_await seconds(0.5f);
     SoundZManager::Play("#sfx_050");
+    co_await seconds(0.5f);
     auto* boss = PoolHelper::Spawn<SpineLoader>(PoolType::UI, "MapFigure", &hud().object());
     if (boss && boss->Load(spineName)) {
         boss->object().setScale(1.5f);
         boss->object().setPosition({0, canvasSize.y, 0});
-        co_await moveTo(boss->object(), glm::vec3(0), 2);
+        moveTo(boss->object(), glm::vec3(0), 2);
+        co_await seconds(3);
         SoundZManager::Play("#sfx_1027");
         co_await seconds(1.5f);
     }
-    co_await ui().shakeCamera();
+    ui().shakeCamera(1);
     co_await Tuto_DialogHelper::WaitForDialogDone("9.3.9");
 }
 

@@ -2,7 +2,7 @@
 #include "game/battle/view/BattleView.h"
 #include "game/ui/guide/Guide.h"
 
-// The first battle on the screen: without what a beginner has no use for, and with a way out.
+// A battle that teaches, on the screen: with a way out, and the first one without what a beginner has no use for.
 class Tuto_BattleView : public BattleView {
 public:
     void showTeam() { hud().team->object().setScale(1); } // its skills and hit points
@@ -27,6 +27,7 @@ protected:
 
 private:
     class Tuto_GameController& lesson() const;
+    void bare();
     void leaderToMiddle();
     glm::vec2 onCanvas(glm::vec3 place) const;
     Ref<Object> _wayOut;

@@ -99,15 +99,18 @@ protected:
         auto& step = lesson().beginStep();
         game.enableInput(false, false);
         game.input().fence.reset();
-        if (!step.from.empty()) game.input().fence = {LessonStep::cells(step.from), LessonStep::cells(step.over)};
+        if (!step.from.empty())
+            game.input().fence = {LessonStep::cells(step.from), LessonStep::cells(step.over),
+                                  std::max(1, static_cast<int>(step.drags().size()))};
         co_await lesson().prepareTurn();
+        lesson().view.board().setTouchable(step.shown.empty()); // nobody takes the die out of the hand that shows it
         game.enableInput(step.task != Task::UseSkill, true, this);
         if (!step.shown.empty()) co_await lesson().showMove();
+        if (!step.shown.empty() && !inputStarted()) inputEnd(); // all ways were blocked
         if (step.task == Task::MeetBoss) co_await lesson().meetBoss();
         if (step.task == Task::ChooseEnemy) co_await chooseEnemy();
         if (step.task == Task::UseSkill) co_await useSkill();
-        if (!step.way.empty())
-            _guide.emplace(lesson().view.markOn(LessonStep::cells(step.way), LessonStep::cells(step.over)));
+        co_await showWay();
         if (step.skills != Skills::All) co_await pointAtSkills();
     }
 
@@ -125,6 +128,17 @@ protected:
     }
 
 private:
+    Routine showWay() { // one drag after the other
+        auto drags = lesson().step().drags();
+        auto over = LessonStep::cells(lesson().step().over);
+        for (auto left = drags.size(); auto& drag : drags) {
+            _guide.emplace(lesson().view.markOn(drag, over));
+            if (--left == 0) co_return;
+            auto& input = game.input();
+            co_await until([&, left] { return !input.acceptsInput() || input.fence->drags <= static_cast<int>(left); });
+        }
+    }
+
     // On who may use his skill, and on the skill once it is open
     Routine pointAtSkills() {
         auto& view = lesson().view;
@@ -161,11 +175,8 @@ private:
 
     // The leader's skill opens by itself, and again if the player closes it.
     Routine useSkill() {
-        lesson().view.showTeam();
         auto* leader = run.leaderHero();
-        leader->updateActiveSkillCD(-leader->activeSkill_Current_CD);
         auto& hud = lesson().view.hud();
-        co_await hud.updateHeroActiveSkillCD(*leader, 0);
         while (waitsForPlayer()) {
             if (!hud.heroActiveSkillTrigger->hero()) hud.heroActiveSkillTrigger->show(*leader, true);
             _guide.emplace(Tuto_BattleView::markOnSkill());
@@ -229,14 +240,20 @@ Routine Tuto_GameController::firstWords() {
 
 Routine Tuto_GameController::showMove() {
     auto shown = LessonStep::words(step().shown); // "2|4 FL,B": from there forward, left, a rest, and back
-    auto to = [this](IntVector2 cell) { input().touchMoving({cell.x, cell.z}); };
     IntVector2 from(shown.front());
     input().startTouching({from.x, from.z});
     for (char way : shown.back()) {
         co_await seconds(step().pace.at(way == ','));
+        if (way == ',') continue;
         IntVector2 here = input().indicator().coordinate;
-        to(here);
-        to(here + IntVector2((way == 'R') - (way == 'L'), (way == 'F') - (way == 'B')));
+        IntVector2 next = here + IntVector2((way == 'R') - (way == 'L'), (way == 'F') - (way == 'B'));
+        if (board().getTakenDice(next)) { // the hand takes that one
+            input().stopTouching();
+            input().startTouching({next.x, next.z});
+        } else {
+            input().touchMoving({here.x, here.z});
+            input().touchMoving({next.x, next.z});
+        }
     }
     co_await seconds(0.5f);
     input().stopTouching();
@@ -279,6 +296,7 @@ Routine Tuto_GameController::prepareTurn() {
     if (!step().voice.empty())
         inGameData.leaderHero()->soundAssetBundleInfo_activeSkill_VO_List_sep_by_space = step().voice;
     if (step().skills != Skills::All) co_await unlockSkills();
+    if (step().task == Task::UseSkill) co_await readyLeader();
     if (!step().board.empty() && !_laidOut) co_await layOut();
     if (std::exchange(_told, &step()) != &step()) co_await say(step().says);
     if (step().begun) TrackingHelper::checkUserPlayProgress(static_cast<UserStep>(step().begun));
@@ -294,6 +312,13 @@ Routine Tuto_GameController::unlockSkills() {
         co_await view.hud().updateHeroActiveSkillSealCD(*hero, 0);
         co_await view.hud().updateHeroActiveSkillCD(*hero, hero->activeSkill_Current_CD);
     }
+}
+
+Routine Tuto_GameController::readyLeader() { // before somebody speaks of it
+    view.showTeam();
+    auto* leader = inGameData.leaderHero();
+    leader->updateActiveSkillCD(-leader->activeSkill_Current_CD);
+    co_await view.hud().updateHeroActiveSkillCD(*leader, 0);
 }
 
 Routine Tuto_GameController::skillUsed() {

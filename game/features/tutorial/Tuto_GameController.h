@@ -11,6 +11,7 @@ public:
 
     Tuto_BattleView& view;
     const LessonStep& step() const { return _lesson.steps[_step]; }
+    bool isFirst() const { return !_lesson.goesOn; } // of all battles
     void onActiveSkillTrigger(InGame_Hero& hero) override;
     Routine firstWords();
     Routine showMove(); // as if somebody played
@@ -31,6 +32,7 @@ private:
     void goOn(const std::string& phase = {}); // else to the next row
     Routine layOut();
     Routine unlockSkills();
+    Routine readyLeader();
     Routine anotherTurn(std::string says);
     Routine exit(Ending ending);
 

@@ -57,8 +57,8 @@ void UIController::mainCameraFollowTarget(Object& target, glm::vec2 offset, floa
     _target = &target;
 }
 
-Tween UIController::shakeCamera() {
-    return shake(*_shaking, {16, 24, 0}, 0.3f, 50, 130);
+Tween UIController::shakeCamera(float duration) {
+    return shake(*_shaking, {16, 24, 0}, duration, 50, 130);
 }
 
 glm::vec2 UIController::goal() const {

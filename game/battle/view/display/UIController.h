@@ -28,7 +28,7 @@ public:
     void moveCameraTo(glm::vec2 point, float duration);
     void mainCameraFollowTarget(Object& target, glm::vec2 offset, float duration);
     void resetCamera(float duration) { moveCameraToCentre(duration), cameraZoomToOriginalSize(duration); }
-    Tween shakeCamera();
+    Tween shakeCamera(float duration = 0.3f);
     bool isCameraAtCentre() const { return !_target && _point == glm::vec2(0); }
 
     // --- Full-screen effects
