@@ -31,6 +31,6 @@ constexpr int dayOfWeek(std::int64_t timeStamp) { // Monday 1 to Sunday 7; 1970 
 // Spans of seconds in the player's language
 std::string getLastActiveString(std::int64_t seconds);   // since another player was last seen
 std::string getTimeUsedStringWithFormat(double seconds); // 07min 30s
-std::string getCountDownTime(std::int64_t seconds);      // 3 days +, and below one 05h 20min
+std::string getCountDownTime(std::int64_t seconds);      // 3 d +, and below one 05h 20min
 std::string getDuration(std::int64_t seconds);           // 3d 05h 20min
 } // namespace DateTimeHelper

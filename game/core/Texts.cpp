@@ -18,5 +18,5 @@ std::string filled(std::string_view text, std::initializer_list<std::string_view
 
 bool takesPluralS(std::string_view unit) {
     char last = unit.empty() ? ' ' : unit.back();
-    return unit != "h" && (('a' <= last && last <= 'z') || ('A' <= last && last <= 'Z'));
+    return unit != "h" && unit != "d" && (('a' <= last && last <= 'z') || ('A' <= last && last <= 'Z'));
 }

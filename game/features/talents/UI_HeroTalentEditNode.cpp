@@ -21,6 +21,7 @@ void UI_HeroTalentEditNode::setChangeable(bool changeable) {
 void UI_HeroTalentEditNode::show(const UserHeroPtr& shown, const TalentPlaces& looks) {
     hero->setActive(shown != nullptr);
     choose->setActive(!shown);
+    role->setActive(shown || roleLabel->object().activeSelf());
     nameLabel->setText(shown ? localised(shown->heroData->name) : "");
     if (!shown) return;
     if (icon->userHero() != shown) {

@@ -13,13 +13,14 @@ public:
     Signal<> heroTapped;
     Signal<int> placeTapped; // from 1
 
-    Ref<Object> hero, choose, ring;
+    Ref<Object> hero, choose, ring, role;
     Ref<UI_HeroIconNode> icon;
     Ref<HeroPortrait> portrait;
     Ref<TouchArea> changeBtn;
     std::vector<Ref<UI_HeroTalentButton_v2>> places;
-    Ref<Label> nameLabel;
-    FIELDS(UI_HeroTalentEditNode, NoFields, hero, choose, ring, icon, portrait, changeBtn, places, nameLabel)
+    Ref<Label> nameLabel, roleLabel;
+    FIELDS(UI_HeroTalentEditNode, NoFields, hero, choose, ring, icon, role, portrait, changeBtn, places, nameLabel,
+           roleLabel)
 
 protected:
     void onCreated() override;

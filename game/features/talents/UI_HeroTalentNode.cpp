@@ -10,6 +10,7 @@ COMPONENT(UI_HeroTalentNode)
 COMPONENT(UI_HeroTalentDetailNode)
 
 void UI_HeroTalentNode::show(const UserHeroPtr& hero) {
+    object().setActive(hero != nullptr);
     PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
     for (int place = 1; hero && place <= hero->talentSlot; ++place)
         if (auto* row =
