@@ -38,7 +38,7 @@ Routine say(std::string tag) {
     return Tuto_DialogHelper::WaitForDialogDone(std::move(tag));
 }
 Routine explain(int tip) {
-    if (auto* popup = TipsPopupController::Show({tip})) co_await popup->answer();
+    if (auto* popup = TipsPopupController::Show({tip}, "Locked Mission Tips")) co_await popup->answer();
 }
 
 const auto nextScreen = [] { return false; }; // which ends the step

@@ -95,6 +95,10 @@ Routine Tuto_MapSceneController::firstHeroes() {
     co_await farewell();
 }
 
+void Tuto_MapSceneController::setZoneCursor(UI_DistrictNode& node) {
+    if (TutorialStory::phase() != "1.1") MapSceneController::setZoneCursor(node);
+}
+
 void Tuto_MapSceneController::onDistrictExlporated() {
     DistrictBoard::explore(*_inGameData);
     setDistrictsActive();
@@ -222,14 +226,15 @@ Routine Tuto_MapSceneController::summon() {
 // --- To the lobby
 
 void Tuto_MapSceneController::gather() {
+    if (_inGameData->currentDistrictId != campfire) { // whoever walked away comes back
+        if (_character == _spineObj) _character = nullptr;
+        if (_hero2d_trans) _hero2d_trans->setActive(false);
+    }
     for (auto* district : DistrictBoard::countedDistricts(*_inGameData->map))
         _inGameData->exploratedDistrictIdList.push_back(district->districtId);
     _inGameData->currentDistrictId = scoutsPlace;
     setDistrictsActive();
-    if (!_character) {
-        if (_hero2d_trans) _hero2d_trans->setActive(false);
-        _character = placeFigure("#tutorial_story-spine", campfire);
-    }
+    if (!_character) _character = placeFigure("#tutorial_story-spine", campfire);
     centreOn((placeOf(*districtNode(campfire)) + placeOf(*districtNode(scoutsPlace))) * 0.5f);
     if (_character) _character->setAnimation("2.5loop", true);
     placeFigure("#hero_21-spine", scoutsPlace); // who goes ahead

@@ -15,8 +15,8 @@ public:
     FIELDS(Tuto_MapSceneController, MapSceneController, skipBtn, dieButton, startUpCard)
     OPERATIONS(Tuto_MapSceneController, MapSceneController, onSkipBtnClick, on4_4DiceClick)
 
-    void setZoneCursor(UI_DistrictNode&) override {} // nobody chooses his way here
-    void onDistrictExlporated() override;            // nothing of this run is saved
+    void setZoneCursor(UI_DistrictNode& node) override;
+    void onDistrictExlporated() override; // nothing of this run is saved
     void setDistrictsActive() override;
     void reachedEndDistrict() override { endGame(true); }
     void goBattle() override;
