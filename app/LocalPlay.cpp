@@ -15,6 +15,8 @@
 #include "game/ui/Loading.h"
 #include "server/PlayStore.h"
 
+#include <cstdlib>
+
 namespace {
 Routine askToPay(StoreProduct product, bool& pays) {
     std::string question = filled(localised("[[shop_play_money]]"), {localised(product.description), product.price});
@@ -27,6 +29,13 @@ const std::filesystem::path& privateFolder(const std::filesystem::path& folder) 
     return folder;
 }
 
+std::string languageOfMachine() { // one of those that the game has
+    for (auto* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (auto* value = std::getenv(name); value && *value)
+            return std::string_view(value).starts_with("zh") ? "zh-Hant" : "en";
+    return "en";
+}
+
 Routine tellRestored() {
     co_await until([] { return LayerController::GetInstance().getCurrentLayer() && !Loading::IsActive(); });
     co_await GeneralPopupController::Tell("[[popup_files_restored]]");
@@ -35,7 +44,8 @@ Routine tellRestored() {
 
 LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const std::filesystem::path& data,
                      std::chrono::seconds later, bool rich)
-    : _server({content, privateFolder(data) / "server", Secrets::loadOrMake(data / "keys.json"), 0, rich}) {
+    : _server({content, privateFolder(data) / "server", Secrets::loadOrMake(data / "keys.json"), 0, rich, 0,
+               languageOfMachine()}) {
     _server.moveClock(later);
     if (_server.restored()) world.start(tellRestored());
     auto& device = world.service<Device>() = Device::desktop(data);

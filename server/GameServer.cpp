@@ -75,6 +75,7 @@ struct GameServer::State {
         rules->richPlayers = options.richPlayers;
         if (options.luck) rules->setLuck(options.luck);
         accounts = std::make_unique<AccountStore>(options.data / "accounts.sqlite");
+        accounts->language = options.language;
         for (auto& list : manifestLists) nameVersion(list.kind);
         versions["sound"] = versions["asset"];
         versions["app_min"] = "1.0.0";
@@ -131,7 +132,7 @@ Dict GameServer::State::sections(const Dict& wanted, std::optional<Account>& acc
                 made[name] = {{"yyyy", accounts->newToken(accounts->ofDevice(device))}};
             } else
                 made[name] = {{"url", "https://127.0.0.1:" + std::to_string(securePort)},
-                              {"lang", account ? account->language : "en"}};
+                              {"lang", account ? account->language : options.language}};
             continue;
         }
         auto list = std::ranges::find_if(manifestLists,

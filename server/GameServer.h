@@ -21,6 +21,7 @@ public:
         int port = 0;                  // 0: any free one
         bool richPlayers = false;      // new ones own everything, to look at any screen
         unsigned luck = 0;             // the same each time for the same number; 0: nobody knows
+        std::string language = "en";   // of new players
     };
     explicit GameServer(const Options& options); // throws std::runtime_error if it can't start
     ~GameServer();
