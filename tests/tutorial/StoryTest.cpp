@@ -156,8 +156,11 @@ TEST_F(StoryTest, TheBattleEndsOnceHoweverItEnds) {
     ASSERT_TRUE(reaches("1.3.1"));
     auto& run = lesson()->inGameData;
     run.leaderHero()->updateCurrentHp(1 - run.leaderHero()->currentHp()); // defeated, they get up again
+    run.inGameEnemyList.front()->isTargeted = true;                       // before anybody asks him to
     ASSERT_TRUE(reaches("1.4"));
     ASSERT_TRUE(reaches("1.7"));
+    auto target = std::ranges::find_if(run.inGameEnemyList, [](auto& enemy) { return enemy->isTargeted; });
+    EXPECT_TRUE(target != run.inGameEnemyList.end() && (*target)->pos == InGame_Enemy::Enemy_Pos::P_3);
     for (auto& enemy : run.inGameEnemyList) enemy->updateCurrentHp(1 - enemy->currentHp()); // too early
     ASSERT_TRUE(reaches("4.1"));
     EXPECT_TRUE(player->playUntil([&] { return world.shows("CreateUserLayer"); }));
@@ -286,6 +289,12 @@ TEST_F(StoryTest, ABossAppearsAfterASecondTurn) {
     shot("boss_appears");
     world.tap("TutoSkip/button"); // that isn't possible now
     EXPECT_EQ(phase(), "363_13");
+    world.tap("TutoBossInfoPopup/okButton");
+    world.run(2);
+    endTurn();
+    ASSERT_TRUE(hisTurn());
+    world.run(1);
+    EXPECT_FALSE(world.shows("TutoBossInfoPopup")); // they know each other
 }
 
 TEST_F(StoryTest, WhatIsShownAgainAndAgainCanBeSkipped) {

@@ -159,6 +159,10 @@ private:
         auto chosen = [this] { return std::ranges::any_of(run.allAlivesInGameEnemyList(), &InGame_Enemy::isTargeted); };
         auto& view = lesson().view;
         if (lesson().step().lasts() && chosen()) co_return;
+        for (auto* enemy : view.characters().enemies()) { // he may have tried it before he was asked
+            enemy->enemy().isTargeted = false;
+            enemy->showTargeted();
+        }
         view.lookAtEnemies(true);
         co_await seconds(0.4f);
         auto alive = run.allAlivesInGameEnemyList();
