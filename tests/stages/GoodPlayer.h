@@ -37,6 +37,10 @@ public:
             World::current().runUntil([&] { return display.left || game.canPause(); }, 600);
             if (display.left) return;
         }
+        constexpr int patience = 2; // turns without a block; then he tries something else
+        int cleared = game.inGameData.totalDiceCleared;
+        _turnsInVain = cleared == std::exchange(_cleared, cleared) ? _turnsInVain + 1 : 0;
+        if (_turnsInVain > patience) _otherwise.push(game);
         for (int rolls = _rollsInTurn; game.input().acceptsInput();) {
             auto way = findWay(game.board(), rolls, game.inGameData.keyCoor);
             if (way.empty()) {
@@ -105,6 +109,6 @@ private:
         return block.size() < 3 ? 0.8 * (std::ssize(block) - 1) : std::ssize(block) - marked;
     }
 
-    int _rollsInTurn;
+    int _rollsInTurn, _cleared = 0, _turnsInVain = 0;
     LuckyPlayer _otherwise; // who sees nothing tries something
 };
