@@ -197,8 +197,8 @@ TEST_F(Summon, HowLongUntilTheFreeOne) {
                                                      {hour - 1, "Free in 59 mins"},
                                                      {hour, "Free in 1 h 0 min"},
                                                      {day - 1, "Free in 23 h 59 mins"},
-                                                     {day, "Free in 1 day"},
-                                                     {2 * day, "Free in 2 days"},
+                                                     {day, "Free in 1 d"},
+                                                     {2 * day, "Free in 2 d"},
                                                      {30 * day, ""}};
     for (auto [seconds, text] : cases) EXPECT_EQ(HeroSummonController::waitingText(seconds), text);
     openAt(0);
