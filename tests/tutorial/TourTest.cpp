@@ -84,9 +84,9 @@ struct TourTest : MissionTest {
             return there;
         };
         if (!advice.empty()) {
-            if (!goesOn([&] { return world.shows("GeneralImagePopup/leftButton"); })) return;
+            if (!goesOn([&] { return world.shows("GameQuitPopup/leftButton"); })) return;
             world.run(1);
-            world.tap("GeneralImagePopup/leftButton");
+            world.tap("GameQuitPopup/leftButton");
             ASSERT_TRUE(world.runUntil([&] { return world.shows("EndGameOptionPopup"); }, 20));
             world.run(1);
             takePicture(advice);

@@ -357,7 +357,7 @@ Routine BattleView::offerContinue(int credits, Reward atStake, bool& accepted) {
         offers.updateStats("battleGameOverCount");
         co_await offers.showSpecialOfferPopupCoroutine(SpecialOfferType::GameOver);
     }
-    auto* popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
+    auto* popup = PopupZManager::Create<GameQuitPopupController>("GameQuitPopup");
     popup->popupName = credits > 0 ? PopupName::POPUP_GENERAL_CONFIRM : PopupName::POPUP_GENERAL_OK;
     popup->setTitle("[[common_battle_lost]]");
     popup->setDescription(credits > 0 ? filled(localised("[[popup_game_over]]"),

@@ -19,7 +19,7 @@ void GameQuitPopupController::showPopUp() {
     popupBgFrame->setSize({popupBgFrame->size().x, height});
     ribbon->setPosition({0, height / 2 - 10, 0});
     textDesc->object().setPosition({0, anything ? 300.f : 60.f, 0});
-    confirmPanel->setPosition({0, 130 - height / 2, 0});
+    for (auto& buttons : {okPanel, confirmPanel}) buttons->setPosition({0, 130 - height / 2, 0});
     well->setActive(anything);
 }
 

@@ -3,7 +3,7 @@
 #include "game/battle/flow/EndGameTempData.h"
 #include "game/ui/GeneralImagePopupController.h"
 
-// Gives the mission up? With what would be kept of it; without anything it is a small window.
+// Gives the mission up? With what is at stake; without anything it is a small window.
 class GameQuitPopupController : public GeneralImagePopupController {
 public:
     void init() override;
