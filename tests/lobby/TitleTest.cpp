@@ -31,18 +31,20 @@ struct TitleTest : LaunchedGame {
         EXPECT_TRUE(world->tap(path)) << path;
         world->run(1);
     }
+    int openAccount() { // of a new player, whose number this is
+        EXPECT_TRUE(stands("MainMenuLayer"));
+        press("gameStartButton");
+        EXPECT_TRUE(stands("LobbyLayer"));
+        press("optionBtn");
+        press("tabs[0]");
+        return User::current()->account_id;
+    }
 };
 } // namespace
 
 TEST_F(TitleTest, ANewPlayerComesHomeAndFindsHisAccountAgain) {
     startGame();
-    ASSERT_TRUE(stands("MainMenuLayer"));
-    press("gameStartButton");
-    ASSERT_TRUE(stands("LobbyLayer"));
-    int account = User::current()->account_id;
-
-    press("optionBtn");
-    press("tabs[0]");
+    int account = openAccount();
     world->type("inputName", "Mira II");
     press("changeNameBtn");
     press("GeneralPopup/okButton");
@@ -98,12 +100,7 @@ struct Network final : SocialLogin {
 TEST_F(TitleTest, ASocialAccountLeadsBackAsWell) {
     startGame();
     auto& network = static_cast<Network&>(world->provide<SocialLogin>(std::make_unique<Network>()));
-    ASSERT_TRUE(stands("MainMenuLayer"));
-    press("gameStartButton");
-    ASSERT_TRUE(stands("LobbyLayer"));
-    int account = User::current()->account_id;
-    press("optionBtn");
-    press("tabs[0]");
+    int account = openAccount();
     press("fbBindBtn");
     press("GeneralPopup/okButton");
     EXPECT_TRUE(User::current()->IsBindedWithFacebook());

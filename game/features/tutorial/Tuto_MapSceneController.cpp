@@ -191,15 +191,19 @@ void Tuto_MapSceneController::onAnimationEvent(const std::string& event) {
     if (effect) effect->object().setWorldPosition(_character->bonePosition("Gfxhelper"));
 }
 
-Routine Tuto_MapSceneController::wishingDie() {
-    TrackingHelper::checkUserPlayProgress(UserStep::Gacha_Stroy_Begin);
-    skipBtn->setActive(true);
+Routine Tuto_MapSceneController::meetCharacter(std::string words) {
     start(playEffect("GFX0063", 0));
     co_await seconds(0.5);
     co_await act("2.1");
     _character->setAnimation("2.1loop", true);
-    co_await Tuto_DialogHelper::WaitForDialogDone("5.9");
+    co_await Tuto_DialogHelper::WaitForDialogDone(std::move(words));
     co_await act("2.2");
+}
+
+Routine Tuto_MapSceneController::wishingDie() {
+    TrackingHelper::checkUserPlayProgress(UserStep::Gacha_Stroy_Begin);
+    skipBtn->setActive(true);
+    co_await meetCharacter("5.9");
     _character->setAnimation("2.2loop", true);
     dieButton->setActive(true);
     dieButton->setWorldPosition(_character->bonePosition("DICE00_B00"));
@@ -256,12 +260,7 @@ Routine Tuto_MapSceneController::callToBattle() {
 
 Routine Tuto_MapSceneController::wakeAtCamp() {
     mapCamera->size = canvasSize.y / 4; // from close by, until he has come
-    start(playEffect("GFX0063", 0));
-    co_await seconds(0.5);
-    co_await act("2.1");
-    _character->setAnimation("2.1loop", true);
-    co_await Tuto_DialogHelper::WaitForDialogDone("4.4");
-    co_await act("2.2");
+    co_await meetCharacter("4.4");
     co_await walkFreely();
 }
 

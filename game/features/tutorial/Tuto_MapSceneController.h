@@ -29,6 +29,7 @@ private:
     Routine showStartUpCard();
     Routine askWhoHeIs();
     Routine firstHeroes();
+    Routine meetCharacter(std::string words);
     Routine wishingDie();
     Routine summon();
     void gather();
