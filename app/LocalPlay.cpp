@@ -44,8 +44,11 @@ Routine tellRestored() {
 
 LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const std::filesystem::path& data,
                      std::chrono::seconds later, bool rich)
-    : _server({content, privateFolder(data) / "server", Secrets::loadOrMake(data / "keys.json"), 0, rich, 0,
-               languageOfMachine()}) {
+    : _server({.content = content,
+               .data = privateFolder(data) / "server",
+               .secrets = Secrets::loadOrMake(data / "keys.json"),
+               .richPlayers = rich,
+               .language = languageOfMachine()}) {
     _server.moveClock(later);
     if (_server.restored()) world.start(tellRestored());
     auto& device = world.service<Device>() = Device::desktop(data);
