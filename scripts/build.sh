@@ -11,7 +11,7 @@ case $kind in
     release) options=(-DCMAKE_BUILD_TYPE=Release) ;;
     *) echo "unknown build: $kind" >&2; exit 2 ;;
 esac
-export CCACHE_BASEDIR=$PWD CCACHE_SLOPPINESS=time_macros
+export CCACHE_BASEDIR=$PWD CCACHE_SLOPPINESS=time_macros,pch_defines
 if [ ! -f "build/$kind/build.ninja" ]; then
     cmake -S . -B "build/$kind" -G Ninja -DCMAKE_CXX_COMPILER=clang++-19 -DCMAKE_CXX_COMPILER_LAUNCHER="${COMPILER_LAUNCHER:-ccache}" \
         "${options[@]}" >"/tmp/configure.$$" 2>&1 || { cat "/tmp/configure.$$"; exit 1; }
