@@ -70,7 +70,8 @@ Routine LocalPlay::walkOn(int map_id, std::string screen) {
     };
     co_await until([&] { return stands("MainMenuLayer"); });
     co_await seconds(1);
-    static_cast<MainMenuLayer*>(layers.getCurrentLayer())->onStartGameBtnClick();
+    if (stands("MainMenuLayer")) // the player may have been quicker
+        static_cast<MainMenuLayer*>(layers.getCurrentLayer())->onStartGameBtnClick();
     co_await until([&] { return stands("LobbyLayer"); });
     co_await seconds(2);
     co_await until([] { return World::current().service<Input>().takesTouches(); }); // what has newly opened is shown

@@ -124,6 +124,10 @@ WaitList& Tween::waiters(State& state) {
     return state.waiters;
 }
 
+void Tween::abandoned(State& state) {
+    if (state.apply && !state.target && !state.over()) state.status = State::Status::Stopped;
+}
+
 Tween& Tween::ease(Ease ease) {
     return _state->ease = ease, *this;
 }

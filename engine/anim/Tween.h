@@ -29,8 +29,8 @@ enum class Loop { Restart, BackAndForth, Add };
 //     co_await fadeTo(*panel, 0, 0.2f);                      // goes on when it completed or was stopped
 //     sequence().append(scaleTo(box, 1.2f, 0.1f)).append(scaleTo(box, 1, 0.1f)).loops(3);
 //
-// It ends silently when its object is destroyed, and runs on while that is inactive. Copies are handles on the same
-// tween.
+// It ends silently when its object is destroyed, and runs on while that is inactive; one without an object ends with
+// the routine that awaits it. Copies are handles on the same tween.
 class Tween {
 public:
     struct State;
@@ -68,6 +68,7 @@ public:
     auto operator co_await() const {
         struct Wait {
             std::shared_ptr<State> state;
+            ~Wait() { abandoned(*state); }
             bool await_ready() { return !isRunning(*state); }
             void await_suspend(std::coroutine_handle<> at) { waiters(*state).add(at); }
             void await_resume() {}
@@ -81,6 +82,7 @@ private:
     friend Tween sequence();
     static bool isRunning(const State& state);
     static WaitList& waiters(State& state);
+    static void abandoned(State& state);
 
     std::shared_ptr<State> _state;
 };

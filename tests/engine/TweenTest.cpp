@@ -27,6 +27,14 @@ TEST_F(TweenTest, MovesOverGameTimeAndTellsWhenItEnded) {
     EXPECT_FLOAT_EQ(x(), 100);
     EXPECT_EQ(ended, 1);
     EXPECT_EQ(tweens.count(), 0u);
+    auto count = [](int& steps) -> Routine { co_await Tween(1, [] {}, [&steps](float) { ++steps; }); };
+    int steps = 0;
+    auto counting = world.start(count(steps));
+    world.run(0.1);
+    counting.stop();
+    EXPECT_GT(std::exchange(steps, 0), 0);
+    world.run(0.1);
+    EXPECT_EQ(steps, 0) << "it ends with whoever waits for it";
     moveTo(box, {0, 0, 0}, 0);
     EXPECT_FLOAT_EQ(x(), 100) << "a tween without length lands in the next frame";
     world.step();
