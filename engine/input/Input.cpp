@@ -54,6 +54,14 @@ InputLock::~InputLock() {
     if (_input) std::erase_if(_input->_holds, [this](auto& hold) { return hold.first == _number; });
 }
 
+void Input::touchMove(int id, glm::vec2 pixels) {
+    auto latest = std::find_if(_events.rbegin(), _events.rend(), [id](auto& event) { return event.id == id; });
+    if (latest != _events.rend() && latest->phase == Touch::Phase::Moved)
+        latest->position = pixels;
+    else
+        _events.push_back({id, pixels, Touch::Phase::Moved});
+}
+
 TouchArea* Input::areaAt(glm::vec2 pixels) const {
     World& world = World::current();
     auto cameras = world.service<Cameras>().inOrder();

@@ -33,7 +33,7 @@ public:
     Input(const Input&) = delete;
 
     void touchDown(int id, glm::vec2 pixels) { _events.push_back({id, pixels, Touch::Phase::Began}); }
-    void touchMove(int id, glm::vec2 pixels) { _events.push_back({id, pixels, Touch::Phase::Moved}); }
+    void touchMove(int id, glm::vec2 pixels); // a finger or a mouse may tell more than once a frame
     void touchUp(int id, glm::vec2 pixels) { _events.push_back({id, pixels, Touch::Phase::Ended}); }
     void touchCancel(int id) { _events.push_back({id, {}, Touch::Phase::Canceled}); }
     void keyDown(Key key) { _keys.push_back(key); }

@@ -35,7 +35,9 @@ bool TestWorld::touch(std::string_view path, double seconds, glm::vec2 way) {
     if (!took) logInfo("{} can't be touched: {} took it", path, hit ? hit->object().name : "nothing");
     int frames = static_cast<int>(std::ceil(seconds / defaultFrame));
     for (int i = 1; i <= frames; ++i) {
-        if (way != glm::vec2(0)) input.touchMove(0, from + (to - from) * (static_cast<float>(i) / frames));
+        if (way != glm::vec2(0)) // twice a frame, as phones do
+            for (float part : {i - 0.5f, static_cast<float>(i)})
+                input.touchMove(0, from + (to - from) * (part / frames));
         step();
     }
     input.touchUp(0, to);

@@ -8,6 +8,11 @@ void Button::onCreated() {
     show(false);
 }
 
+Rect Button::box() const {
+    Rect own = TouchArea::box();
+    return {own.min / _factor, own.max / _factor};
+}
+
 void Button::setTouchable(bool touchable) {
     TouchArea::setTouchable(touchable);
     show(_pressed && touchable);

@@ -5,6 +5,7 @@
 // Gives way under the finger and springs back; switched off it is grey and can't be tapped.
 class Button : public TouchArea {
 public:
+    Rect box() const override; // as large as before while it gives way
     void setTouchable(bool touchable) override;
     FIELDS(Button, TouchArea, _pressedScale)
 

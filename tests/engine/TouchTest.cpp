@@ -59,6 +59,20 @@ TEST_F(TouchTest, WhatIsDrawnOnTopTakesTheTouch) {
     EXPECT_EQ(high.object().component<Widget>()->panel(), &panel);
 }
 
+TEST_F(TouchTest, AButtonTakesTapsUpToItsEdge) {
+    auto& button = area<Button>(panel.object(), "ok", {0, 0}, {400, 100});
+    auto* camera = world.service<Cameras>().drawing(button.object().layer);
+    auto& input = world.service<Input>();
+    for (float x : {-198.f, 198.f, 203.f}) {
+        glm::vec2 finger(camera->worldToScreen({x, 0, 0}));
+        input.touchDown(0, finger);
+        world.run(0.1);
+        input.touchUp(0, finger);
+        world.run(0.3);
+    }
+    EXPECT_EQ(heard, "ok ok ");
+}
+
 TEST_F(TouchTest, ADragOrALongPressIsNoClick) {
     auto& area = this->area(panel.object(), "dice", {0, 0}, {100, 100});
     glm::vec2 way(0);
