@@ -55,21 +55,23 @@ AccountStore::AccountStore(const std::filesystem::path& file) : _database(nullpt
     auto copy = file, damaged = file;
     copy += ".copy";
     damaged += ".damaged";
+    std::error_code none;
     try {
+        bool isThere = std::filesystem::file_size(file, none) > 0 && !none;
+        if (!isThere && std::filesystem::exists(copy)) throw Damaged("only their copy is there");
         open(file);
     } catch (const Damaged& error) {
         logError("the accounts are damaged: {}", error.what());
         _restored = true;
         _database.reset();
-        std::filesystem::rename(file, damaged);
-        std::error_code none;
+        std::filesystem::rename(file, damaged, none);
         std::filesystem::copy_file(copy, file, none);
         open(file);
     }
     keepCopy();
 }
 
-void AccountStore::keepCopy() const {
+void AccountStore::keepCopy() const try {
     std::filesystem::path copy = sqlite3_db_filename(_database.get(), "main");
     copy += ".copy";
     auto fresh = copy;
@@ -78,6 +80,8 @@ void AccountStore::keepCopy() const {
     std::filesystem::remove(fresh, none);
     run("VACUUM INTO ?", {Value(fresh.string())});
     std::filesystem::rename(fresh, copy);
+} catch (const std::exception& error) { // a full disk, say
+    logWarning("the accounts can't be copied: {}", error.what());
 }
 
 void AccountStore::open(const std::filesystem::path& file) {

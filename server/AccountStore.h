@@ -38,7 +38,7 @@ public:
         bool _kept = false;
     };
 
-    void keepCopy() const;                      // as each start and end of the server does
+    void keepCopy() const;                      // at each start and end of the server, and after payments
     bool restored() const { return _restored; } // from that copy
 
 private:

@@ -57,6 +57,10 @@ struct GameServer::State {
         : options(options),
           certificate(options.data),
           secure(certificate.x509(), certificate.key()) {}
+    // Not on the game's thread, whose own world would cease to be the current one
+    ~State() {
+        std::thread([this] { world.reset(); }).join();
+    }
 
     // Runs on a thread of its own, since a new world becomes the current one of its thread.
     void load() {
@@ -156,9 +160,12 @@ std::string GameServer::State::refusal(const std::string& code, const std::strin
 std::string GameServer::State::answer(const Dict& fields, const std::string& userAgent) {
     std::lock_guard guard(lock);
     World::Use use(*world);
-    // An action that failed on its way is sent again unchanged: it gets the stored answer and isn't done twice.
-    std::string asked =
-        fields.contains("c") ? HashHelper::SHA1::getHashByString(boost::json::serialize(fields)) : std::string();
+    // An action that failed on its way is sent again unchanged: it gets the stored answer and isn't done twice. An
+    // order costs nothing, but two payments need two of them, even within a second.
+    bool isOrder = textAt(fields, "c") == "p" && textAt(fields, "a") == "p";
+    std::string asked = fields.contains("c") && !isOrder
+                            ? HashHelper::SHA1::getHashByString(boost::json::serialize(fields))
+                            : std::string();
     try {
         turnBanners();
         if (!isSigned(fields, options.secrets)) throw Refusal("[[popup_error]]", "100003");
@@ -186,12 +193,15 @@ std::string GameServer::State::answer(const Dict& fields, const std::string& use
         if (account) accounts->save(*account);
         if (!asked.empty()) accounts->rememberAnswer(asked, packed);
         changes.keep();
+        if (context.text("c") == "p") accounts->keepCopy(); // the store hands over what was paid for only once
         return packed;
     } catch (const Refusal& refused) {
         return refusal(refused.code, refused.what());
     } catch (const std::exception& error) {
         logWarning("a request can't be answered: {}", error.what());
-        return refusal("100003", "[[popup_error]]");
+        std::error_code unknown;
+        bool full = fs::space(options.data, unknown).available < 1'000'000;
+        return refusal("100003", full ? "[[popup_disk_full]]" : "[[popup_error]]");
     }
 }
 
@@ -284,12 +294,7 @@ GameServer::~GameServer() {
     _state->files.stop();
     _state->secureThread.join();
     _state->fileThread.join();
-    try {
-        _state->accounts->keepCopy();
-    } catch (const std::exception& error) {
-        logWarning("the accounts can't be copied: {}", error.what());
-    }
-    std::thread([this] { _state->world.reset(); }).join();
+    _state->accounts->keepCopy();
 }
 
 std::string GameServer::address() const {

@@ -106,11 +106,21 @@ std::int64_t Rules::nextWeek(std::int64_t now) { // weeks begin on Mondays
 }
 
 void Rules::pass(Account& account, std::int64_t now) const {
+    // The device's clock was ahead, and somebody put it back: whatever waits counts from now on.
+    for (auto* since :
+         {&account.energy_refill_ts, &account.power_refill_ts, &account.last_bonus_ts, &account.hero_summon_free_ts})
+        *since = std::min(*since, now);
+    account.sideMission.assign_ts = std::min(account.sideMission.assign_ts, now + sideMissionPause);
+    if (auto& extraction = account.extraction; extraction && extraction->start > now) {
+        auto ahead = extraction->start - now;
+        extraction->start = now;
+        extraction->end -= ahead;
+        for (auto& arrival : extraction->coming) arrival.at -= ahead;
+    }
     int every = std::max(1, tables().autoRefillTime), amount = tables().autoRefillAmount;
     for (auto [balance, most, since] :
          {std::tuple(&account.energy, levelOf(account).base_energy, &account.energy_refill_ts),
           {&account.power, maxPower, &account.power_refill_ts}}) {
-        *since = std::min(*since, now); // the device's clock was ahead, and somebody put it back
         std::int64_t steps = (now - *since) / every;
         if (*balance >= most)
             *since = now;

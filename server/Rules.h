@@ -33,7 +33,7 @@ public:
     bool richPlayers = false; // new ones own everything
     void setLuck(unsigned seed) { _chance.seed(seed); }
 
-    static constexpr int maxPower = 10, firstReferralCode = 100000;
+    static constexpr int maxPower = 10, firstReferralCode = 100000, sideMissionPause = 60 * 60;
     static Level levelOf(const Account& account);
     static void gainExp(Account& account, int exp);
 

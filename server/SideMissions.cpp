@@ -4,7 +4,7 @@
 
 // A card with three tasks, one after the other. The next one takes a while, or costs crystals.
 namespace {
-constexpr int pause = 60 * 60, replacePrice = 5, atOncePrice = 10;
+constexpr int replacePrice = 5, atOncePrice = 10;
 
 const Dict& cardOf(const Rules& rules, const Account& account) {
     auto& cards = rules.list("side_missions");
@@ -49,7 +49,7 @@ void claim(RequestContext& context) {
         if (progress(account, task.get_object()) < step) throw Refusal("[[error_unknown]]");
     }
     context.reply["reward"] = context.give(objectAt(card, "reward"));
-    deal(account, DateTimeHelper::getCurrentTimeStamp() + pause);
+    deal(account, DateTimeHelper::getCurrentTimeStamp() + Rules::sideMissionPause);
 }
 void replace(RequestContext& context) {
     context.pay({{"credit", replacePrice}});

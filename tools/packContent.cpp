@@ -240,8 +240,11 @@ int main(int count, char** arguments) try {
         for (auto& [name, rows] : *lists)
             if (rows.is_array() && !rows.get_array().empty() && rows.get_array().front().is_object())
                 refuseTwins(name, rows.get_array().front().get_object().begin()->key(), rows.get_array());
-    writeWholeFile(out / "server/server.json", boost::json::serialize(world));
-    writeWholeFile(out / "manifest.json", boost::json::serialize(manifest));
+    for (auto& [file, content] : {std::pair(out / "server/server.json", &world), {out / "manifest.json", &manifest}}) {
+        writeWholeFile(file, boost::json::serialize(*content));
+        using enum fs::perms; // whoever plays may be another user than who built it
+        fs::permissions(file, owner_read | owner_write | group_read | others_read);
+    }
 } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';
     return 1;

@@ -7,6 +7,18 @@
 #include <fstream>
 #include <random>
 
+namespace {
+// Empty unless it is whole. The copy says it twice, so it can tell a wrong letter by itself.
+std::string readId(const std::filesystem::path& file, bool isCopy) {
+    std::string id, again;
+    std::ifstream text(file);
+    text >> id;
+    if (isCopy) text >> again;
+    bool whole = id.size() == 32 && id.find_first_not_of("0123456789abcdef") == id.npos && (!isCopy || id == again);
+    return whole ? id : std::string();
+}
+} // namespace
+
 Device Device::desktop(const std::filesystem::path& data) {
     Device device;
     device.data = data;
@@ -17,12 +29,12 @@ Device Device::desktop(const std::filesystem::path& data) {
     }
     if (SDL_GL_GetCurrentContext()) device.graphics = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     std::filesystem::create_directories(data);
-    auto file = data / "device";
-    if (!(std::ifstream(file) >> device.id) || device.id.empty()) {
-        std::random_device chance;
-        device.id.clear();
-        for (int i = 0; i < 32; ++i) device.id += "0123456789abcdef"[chance() % 16];
-        std::ofstream(file) << device.id;
-    }
+    auto file = data / "device", copy = data / "device.copy"; // they decide who the player is
+    device.id = readId(copy, true);
+    if (device.id.empty()) device.id = readId(file, false);
+    std::random_device chance;
+    while (device.id.size() < 32) device.id += "0123456789abcdef"[chance() % 16];
+    if (readId(file, false) != device.id) std::ofstream(file) << device.id;
+    if (readId(copy, true) != device.id) std::ofstream(copy) << device.id << ' ' << device.id;
     return device;
 }

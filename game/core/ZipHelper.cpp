@@ -5,11 +5,17 @@
 #include <fmt/format.h>
 
 #include <fstream>
+#include <functional>
 #include <memory>
+#include <sstream>
 #include <stdexcept>
 #include <vector>
 
-void ZipHelper::unzip(const std::filesystem::path& path, const std::filesystem::path& folder) {
+namespace {
+using Copy = std::function<void(std::ostream& into)>;
+
+void eachFile(const std::filesystem::path& path,
+              const std::function<void(const std::string& name, const Copy&)>& visit) {
     std::unique_ptr<archive, decltype(&archive_read_free)> source(archive_read_new(), archive_read_free);
     auto check = [&](la_ssize_t result) {
         if (result >= ARCHIVE_WARN) return result;
@@ -18,20 +24,39 @@ void ZipHelper::unzip(const std::filesystem::path& path, const std::filesystem::
     };
     check(archive_read_support_format_7zip(source.get()));
     check(archive_read_open_filename(source.get(), path.c_str(), 1 << 16));
-    std::filesystem::create_directories(folder);
-
     std::vector<char> part(1 << 16);
+    auto copy = [&](std::ostream& into) {
+        while (auto size = check(archive_read_data(source.get(), part.data(), part.size())))
+            into.write(part.data(), size);
+    };
     archive_entry* entry = nullptr;
     while (check(archive_read_next_header(source.get(), &entry)) != ARCHIVE_EOF) {
         const char* inside = archive_entry_pathname(entry);
         auto name = std::filesystem::path(inside ? inside : "").filename();
         if (archive_entry_filetype(entry) != AE_IFREG || name.empty() || name == "." || name == "..") continue;
-        auto target = folder / name, beside = folder / (name.string() + ".new");
+        visit(name, copy);
+    }
+}
+} // namespace
+
+void ZipHelper::unzip(const std::filesystem::path& path, const std::filesystem::path& folder) {
+    std::filesystem::create_directories(folder);
+    eachFile(path, [&folder](const std::string& name, const Copy& copy) {
+        auto target = folder / name, beside = folder / (name + ".new");
         std::ofstream file(beside, std::ios::binary | std::ios::trunc);
-        while (auto size = check(archive_read_data(source.get(), part.data(), part.size())))
-            file.write(part.data(), size);
+        copy(file);
         file.close();
         if (!file) throw std::runtime_error(fmt::format("can't write {}", target.string()));
         std::filesystem::rename(beside, target);
-    }
+    });
+}
+
+std::map<std::string, std::string> ZipHelper::read(const std::filesystem::path& path) {
+    std::map<std::string, std::string> files;
+    eachFile(path, [&files](const std::string& name, const Copy& copy) {
+        std::ostringstream bytes;
+        copy(bytes);
+        files[name] = std::move(bytes).str();
+    });
+    return files;
 }

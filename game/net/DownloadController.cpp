@@ -26,6 +26,7 @@ fs::path beside(const fs::path& target) {
 // Gives the file its name if it is what the name says.
 bool keep(const fs::path& target) {
     std::error_code error;
+    if (fs::is_directory(target)) fs::remove_all(target, error);
     if (HashHelper::SHA1::getHashByFilePath(beside(target)) == target.filename())
         fs::rename(beside(target), target, error);
     else
@@ -46,7 +47,7 @@ bool DownloadController::isHash(std::string_view name) {
 
 bool DownloadController::checkFilesExistsAndVerify(FileType type, std::string_view name, bool verify) {
     fs::path file = folderOf(type) / name;
-    if (!isHash(name) || !fs::exists(file)) return false;
+    if (!isHash(name) || !fs::is_regular_file(file)) return false;
     return !verify || HashHelper::SHA1::getHashByFilePath(file) == name;
 }
 

@@ -1,18 +1,15 @@
 #include "game/net/LocalizationHelper.h"
 
-#include "engine/base/AtEnd.h"
+#include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "game/core/HashHelper.h"
 #include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/core/UserDefaultZManager.h"
-#include "game/core/WholeFile.h"
 #include "game/core/ZipHelper.h"
 #include "game/net/DownloadController.h"
 
 #include <boost/json/parse.hpp>
-
-namespace fs = std::filesystem;
 
 namespace {
 constexpr const char* categories[] = {"achievement", "common",  "constellation", "dialog",      "enemy",
@@ -21,18 +18,14 @@ constexpr const char* categories[] = {"achievement", "common",  "constellation",
                                       "promotion",   "redeem",  "shop",          "sidemission", "star",
                                       "theme",       "tips",    "zone",          "horoscope",   "goddessmission"};
 
-TextStore::Table readPackage(const fs::path& package) {
-    // A folder of its own, so that no category of another language is left in it
-    fs::path folder = package.string() + ".texts";
-    fs::remove_all(folder);
-    AtEnd tidy([&] { fs::remove_all(folder); });
-    ZipHelper::unzip(package, folder);
+TextStore::Table readPackage(const std::filesystem::path& package) {
+    auto files = ZipHelper::read(package);
     TextStore::Table table;
     for (std::string category : categories) {
-        auto json = readWholeFile(folder / HashHelper::SHA1::getHashByString(category));
-        if (!json) continue;
-        std::erase_if(*json, [](char c) { return c == '\n' || c == '\r'; }); // texts may be broken over lines
-        Value texts = boost::json::parse(*json);
+        auto json = files.find(HashHelper::SHA1::getHashByString(category));
+        if (json == files.end()) continue;
+        std::erase_if(json->second, [](char c) { return c == '\n' || c == '\r'; }); // texts may be broken over lines
+        Value texts = boost::json::parse(json->second);
         for (auto& [key, text] : texts.as_object())
             table["[[" + category + "_" + std::string(key) + "]]"] = ObjectExtensions::ToText(text);
     }

@@ -1,4 +1,5 @@
 #include "ServerFixture.h"
+#include "engine/scene/World.h"
 
 #include <sqlite3.h>
 
@@ -190,6 +191,22 @@ TEST_F(ServerTest, ARepeatedRequestIsDoneOnce) {
     time = now;
     EXPECT_EQ(ask(summon), first) << "though the server was started anew";
     EXPECT_EQ(user().at("credit"), 2950);
+    Dict order{{"c", "p"}, {"a", "p"}, {"k", 10}};
+    auto payload = ask(order).at("payment_payload");
+    --time;
+    EXPECT_NE(ask(order).at("payment_payload"), payload) << "two payments in one second are two";
+}
+
+TEST_F(ServerTest, AClockThatWasAheadTakesNothingAway) {
+    join();
+    Dict free{{"c", "h"}, {"a", "c"}, {"s", 1}, {"m", 0}, {"f", 1}}, bonus{{"c", "u"}, {"a", "g"}};
+    server->moveClock(std::chrono::days(30));
+    for (auto& gift : {free, bonus}) EXPECT_EQ(ask(gift).at("suc"), 1);
+    server->moveClock(-std::chrono::days(30));
+    user(); // the next launch
+    for (auto& gift : {free, bonus}) EXPECT_EQ(ask(gift).at("suc"), 0) << "not twice on a day";
+    server->moveClock(std::chrono::days(2));
+    for (auto& gift : {free, bonus}) EXPECT_EQ(ask(gift).at("suc"), 1);
 }
 
 TEST_F(ServerTest, ServesOnlyWhoHasTheGamesKeys) {
@@ -203,13 +220,25 @@ TEST_F(ServerTest, ServesOnlyWhoHasTheGamesKeys) {
 
 TEST_F(ServerTest, DamagedAccountsComeBackFromTheirCopy) {
     join();
-    server.reset(); // which keeps a copy
-    std::ofstream(data / "accounts.sqlite") << "nonsense";
-    start();
-    EXPECT_TRUE(server->restored());
-    EXPECT_EQ(user().at("name"), "Tess");
-    start();
-    EXPECT_FALSE(server->restored());
+    for (auto* content : {"nonsense", "", "missing"}) {
+        server.reset(); // which keeps a copy
+        std::ofstream(data / "accounts.sqlite") << content;
+        if (content == std::string("missing")) std::filesystem::remove(data / "accounts.sqlite");
+        start();
+        EXPECT_TRUE(server->restored()) << content;
+        EXPECT_EQ(user().at("name"), "Tess") << content;
+        start();
+        EXPECT_FALSE(server->restored());
+    }
+}
+
+TEST_F(ServerTest, AServerThatCantStartLeavesTheGameItsWorld) {
+    World game;
+    server.reset();
+    for (auto* file : {"accounts.sqlite", "accounts.sqlite.copy"}) std::filesystem::remove(data / file);
+    std::filesystem::create_directory(data / "accounts.sqlite");
+    EXPECT_THROW(start(), std::runtime_error);
+    EXPECT_EQ(World::currentOrNone(), &game);
 }
 
 TEST_F(ServerTest, HostsItsContentAndMakesTroubleOnRequest) {

@@ -1,0 +1,19 @@
+#include "engine/device/Device.h"
+#include "tests/TestFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+TEST(Device, KeepsItsIdWhenAFileOfItIsDamaged) {
+    TestFolder data;
+    auto id = Device::desktop(data).id, wrong = id;
+    wrong[0] = wrong[0] == 'a' ? 'b' : 'a';
+    for (auto* file : {"device", "device.copy"})
+        for (auto& content : {std::string(), id.substr(10), wrong, wrong + " " + id}) {
+            std::ofstream(data / file) << content;
+            EXPECT_EQ(Device::desktop(data).id, id) << file << " " << content;
+        }
+    TestFolder other;
+    EXPECT_NE(Device::desktop(other).id, id);
+}
