@@ -26,7 +26,7 @@ void ProgressBar::setValue(float value) {
     show();
 }
 void ProgressBar::show() {
-    fillTo(*foreground, _fullWidth, _value);
+    fillTo(*foreground, _fullWidth, _value > 0 ? _least + (1 - _least) * _value : 0);
 }
 
 void Slider::onCreated() {

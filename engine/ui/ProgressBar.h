@@ -9,7 +9,7 @@ public:
     void setValue(float value);
 
     Ref<Widget> foreground;
-    FIELDS(ProgressBar, NoFields, _value, foreground)
+    FIELDS(ProgressBar, NoFields, _value, _least, foreground)
 
 protected:
     void onCreated() override;
@@ -17,6 +17,7 @@ protected:
 private:
     void show();
     float _value = 0, _fullWidth = 0;
+    float _least = 0; // the share that shows of the smallest value, where a sign covers the bar's beginning
 };
 
 // A bar that a finger sets.

@@ -17,7 +17,6 @@ void InfoContainer::init(const InGame_Enemy& enemy) {
         hpBar->foreground->setColour(barColours[static_cast<int>(enemy.element.type)]);
     _maxHp = enemy.maxHp();
     _currentHp = enemy.currentHp();
-    _leastShare = enemy.isBoss ? 0.05f : 0.2f;
     showHp(0).complete();
     updateCountDownUI(enemy.current_CD);
     updateStateUI(enemy.stateList);
@@ -38,7 +37,6 @@ void InfoContainer::onDespawned() {
 Tween InfoContainer::showHp(float duration) {
     world().service<Tweens>().stop(hpBar.get());
     float share = _maxHp > 0 ? static_cast<float>(_currentHp) / static_cast<float>(_maxHp) : 0;
-    if (_currentHp > 0) share = std::max(share, _leastShare);
     return change<float>([this] { return hpBar->value(); }, [this](float value) { hpBar->setValue(value); }, share,
                          duration)
         .id(hpBar.get())

@@ -39,7 +39,6 @@ private:
     void closeUpSigns();
 
     std::int64_t _maxHp = 0, _currentHp = 0;
-    float _leastShare = 0; // what whoever lives shows beside the element's sign
     EffectMarks _states, _shieldMarks;
     std::vector<ShieldInfo> _shields;
 };
