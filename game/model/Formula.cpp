@@ -1,8 +1,11 @@
 #include "game/model/Formula.h"
 
 #include <algorithm>
+#include <array>
+#include <bit>
 #include <charconv>
 #include <cmath>
+#include <cstdint>
 #include <cstdlib>
 #include <limits>
 #include <utility>
@@ -11,10 +14,13 @@ namespace {
 __extension__ using Digits = __int128;
 constexpr int precision = 28; // significant digits, and digits after the point
 
+constexpr auto powersOfTen = [] {
+    std::array<Digits, 39> powers{1};
+    for (std::size_t i = 1; i < powers.size(); ++i) powers[i] = powers[i - 1] * 10;
+    return powers;
+}();
 constexpr Digits powerOfTen(int exponent) {
-    Digits power = 1;
-    while (exponent-- > 0) power *= 10;
-    return power;
+    return powersOfTen[static_cast<std::size_t>(std::max(exponent, 0))];
 }
 constexpr Digits largest = (Digits(1) << 96) - 1; // 79,228,162,514,264,337,593,543,950,335
 
@@ -23,9 +29,7 @@ constexpr Digits absolute(Digits digits) {
 }
 
 int length(Digits digits) {
-    int count = 0;
-    for (digits = absolute(digits); digits > 0; digits /= 10) ++count;
-    return count;
+    return static_cast<int>(std::ranges::upper_bound(powersOfTen, absolute(digits)) - powersOfTen.begin());
 }
 
 // Drops so many digits at the end, halves to the even neighbour.
@@ -41,6 +45,18 @@ Digits withoutLast(Digits digits, int count) {
 template <class T> std::pair<Digits, int> scientific(T value, int significant) {
     if (std::isnan(value)) throw FormulaError("not a number");
     if (std::isinf(value)) throw FormulaOverflow("infinite");
+    if (double size = std::abs(double{value}); 1e-6 <= size && size < static_cast<double>(powerOfTen(significant))) {
+        if (size == std::floor(size)) return {static_cast<std::int64_t>(value), 0};
+        int two = 0; // size = mantissa / 2^down, and 128 bits hold all that follows
+        auto mantissa = static_cast<Digits>(std::ldexp(std::frexp(size, &two), 53));
+        int down = 53 - two, up = std::max(0, significant - 1 - static_cast<int>(std::floor(std::log10(size))));
+        Digits rounded = mantissa * powerOfTen(up) + (Digits(1) << (down - 1)), digits = rounded >> down;
+        if (digits % 2 != 0 && digits << down == rounded) --digits;         // halves to the even neighbour
+        auto few = static_cast<std::int64_t>(value < 0 ? -digits : digits); // 1500 × 10^-3 is 15 × 10^-1
+        for (auto [unit, zeros] : {std::pair(10'000, 4), {100, 2}, {10, 1}})
+            for (; few % unit == 0; few /= unit) up -= zeros;
+        return {few, -up};
+    }
     char text[40]; // such as -1.234567e+05
     char* end = std::to_chars(text, std::end(text), value, std::chars_format::scientific, significant - 1).ptr;
     char* mark = std::find(text, end, 'e');
@@ -54,6 +70,8 @@ template <class T> std::pair<Digits, int> scientific(T value, int significant) {
 } // namespace
 
 Decimal::Decimal(Digits digits, int exponent) : _digits(digits), _exponent(exponent) {
+    constexpr Digits quick = powerOfTen(18);
+    if (-quick < _digits && _digits < quick && _digits != 0 && -precision <= _exponent && _exponent <= 0) return;
     int surplus = std::max(length(_digits) - precision, -precision - _exponent);
     if (surplus > 0) {
         _digits = withoutLast(_digits, surplus);
@@ -81,6 +99,14 @@ template <class T> T Decimal::to() const {
             throw FormulaOverflow("beyond the range of the result");
         return static_cast<T>(whole);
     } else {
+        constexpr Digits exact = Digits(1) << 53; // doubles hold such digits, and powers of ten up to 10^22
+        if (-exact <= _digits && _digits <= exact && -22 <= _exponent && _exponent <= 0) {
+            double value = static_cast<double>(_digits) / static_cast<double>(powerOfTen(-_exponent));
+            // A float is rounded twice. Only what the first time brought halfway between two floats may go wrong.
+            constexpr std::uint64_t halfway = 1 << 28, below = 2 * halfway - 1;
+            if (std::is_same_v<T, double> || (std::bit_cast<std::uint64_t>(value) & below) != halfway)
+                return static_cast<T>(value);
+        }
         char text[64];
         char* at = std::end(text);
         auto put = [&](int number) {
