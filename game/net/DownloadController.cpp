@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <fstream>
+#include <iterator>
 #include <set>
 
 namespace fs = std::filesystem;
@@ -74,11 +75,17 @@ void DownloadController::start(File file) {
     _running.push_back(std::move(file));
 }
 
-std::optional<DownloadController::File> DownloadController::takeFinished() {
-    auto found = std::ranges::find_if(_running, [](auto& file) { return file.transfer->done; });
-    if (found == _running.end()) return {};
-    auto finished = std::move(*found);
-    _running.erase(found);
+void DownloadController::startWaiting() {
+    while (_running.size() < transfersAtOnce && !_waiting.empty()) {
+        start(std::move(_waiting.front()));
+        _waiting.pop_front();
+    }
+}
+
+std::vector<DownloadController::File> DownloadController::takeFinished() {
+    auto done = std::ranges::partition(_running, [](auto& file) { return !file.transfer->done; });
+    std::vector<File> finished(std::move_iterator(done.begin()), std::move_iterator(done.end()));
+    _running.erase(done.begin(), done.end());
     return finished;
 }
 
@@ -104,22 +111,30 @@ Routine DownloadController::downloadFilesBatch(std::vector<DLFile> files, bool& 
         _allSize += file.filesize;
     }
     while (!_waiting.empty() || !_running.empty()) {
-        while (_running.size() < transfersAtOnce && !_waiting.empty()) {
-            start(std::move(_waiting.front()));
-            _waiting.pop_front();
+        startWaiting();
+        std::vector<File> finished;
+        co_await until([&] { return !(finished = takeFinished()).empty(); });
+        startWaiting(); // the next ones come while these are checked
+        std::vector<fs::path> targets;
+        for (auto& file : finished) {
+            _arrived += file.transfer->received; // counts already
+            auto& reply = file.transfer->reply;
+            bool whole = reply.state == TransferState::Finished && reply.status == 200;
+            targets.push_back(whole ? file.target : fs::path());
         }
-        std::optional<File> file;
-        co_await until([&] { return (file = takeFinished()).has_value(); });
-        auto& transfer = *file->transfer;
-        std::int64_t size = transfer.received;
-        _arrived += size; // counts while its content is checked
-        bool arrived = transfer.reply.state == TransferState::Finished && transfer.reply.status == 200;
-        if (arrived) arrived = co_await onWorker([target = file->target] { return keep(target); });
-        if (arrived) continue;
-        _arrived -= size;
-        logWarning("{} didn't arrive", file->address);
-        if (++file->failures == failuresToGiveUp) co_return;
-        _waiting.push_front(std::move(*file));
+        auto kept = co_await onWorker([targets] {
+            std::vector<bool> kept;
+            for (auto& target : targets) kept.push_back(!target.empty() && keep(target));
+            return kept;
+        });
+        for (std::size_t i = 0; i < finished.size(); ++i) {
+            if (kept[i]) continue;
+            auto& file = finished[i];
+            _arrived -= file.transfer->received;
+            logWarning("{} didn't arrive", file.address);
+            if (++file.failures == failuresToGiveUp) co_return;
+            _waiting.push_front(std::move(file));
+        }
     }
     success = true;
 }

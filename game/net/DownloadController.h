@@ -4,7 +4,6 @@
 #include <deque>
 #include <filesystem>
 #include <map>
-#include <optional>
 
 struct DLFile;
 
@@ -34,7 +33,8 @@ private:
         HttpClient::TransferPtr transfer; // while it is under way
     };
     void start(File file);
-    std::optional<File> takeFinished();
+    void startWaiting();
+    std::vector<File> takeFinished();
 
     bool _underWay = false;
     std::int64_t _allSize = 0, _arrived = 0;
