@@ -3,6 +3,7 @@ outside(sdl2 sdl2)
 outside(epoxy epoxy)
 outside(openal openal)
 outside(vorbis vorbisfile)
+outside(vorbisenc vorbisenc vorbis ogg)
 outside(fmt fmt)
 outside(freetype freetype2)
 outside(png libpng)
@@ -45,7 +46,7 @@ endforeach()
 
 # Readable sources become what ships with the game (content/builtin.bundle) and what it downloads (content/files).
 add_executable(packAssets tools/packAssets.cpp tools/ArtSource.cpp tools/Score.cpp)
-link_modules(packAssets engine PkgConfig::svg)
+link_modules(packAssets engine PkgConfig::svg PkgConfig::vorbisenc)
 add_executable(packContent tools/packContent.cpp)
 link_modules(packContent core)
 

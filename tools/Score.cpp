@@ -1,9 +1,12 @@
 #include "tools/Score.h"
 
+#include <vorbis/vorbisenc.h>
+
 #include <algorithm>
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <span>
 #include <sstream>
 #include <stdexcept>
 
@@ -86,6 +89,51 @@ void addNote(std::vector<float>& track, const Voice& voice, float hertz, float f
         track[start + i] += value * level * voice.volume * 0.4f;
     }
 }
+
+std::vector<std::uint8_t> encodeVorbis(std::span<const float> track) {
+    std::vector<std::uint8_t> file;
+    vorbis_info info;
+    vorbis_comment comment;
+    vorbis_dsp_state encoder;
+    vorbis_block block;
+    ogg_stream_state stream;
+    vorbis_info_init(&info);
+    vorbis_comment_init(&comment);
+    constexpr float quality = 0.4f;
+    if (vorbis_encode_init_vbr(&info, 1, rate, quality) != 0) throw std::runtime_error("no encoder for sounds");
+    vorbis_analysis_init(&encoder, &info);
+    vorbis_block_init(&encoder, &block);
+    ogg_stream_init(&stream, 1); // the same sources give the same bytes
+    auto takePages = [&](auto* take) {
+        for (ogg_page page; take(&stream, &page);)
+            for (auto [bytes, size] : {std::pair(page.header, page.header_len), {page.body, page.body_len}})
+                file.insert(file.end(), bytes, bytes + size);
+    };
+    ogg_packet packets[3];
+    vorbis_analysis_headerout(&encoder, &comment, &packets[0], &packets[1], &packets[2]);
+    for (auto& packet : packets) ogg_stream_packetin(&stream, &packet);
+    takePages(ogg_stream_flush);
+    for (bool over = false; !over;) {
+        auto some = track.first(std::min<std::size_t>(track.size(), 1024));
+        track = track.subspan(some.size());
+        over = some.empty();
+        if (!over) std::ranges::copy(some, *vorbis_analysis_buffer(&encoder, static_cast<int>(some.size())));
+        vorbis_analysis_wrote(&encoder, static_cast<int>(some.size())); // none: the end
+        while (vorbis_analysis_blockout(&encoder, &block) == 1) {
+            vorbis_analysis(&block, nullptr);
+            vorbis_bitrate_addblock(&block);
+            while (vorbis_bitrate_flushpacket(&encoder, packets)) ogg_stream_packetin(&stream, packets);
+        }
+        takePages(ogg_stream_pageout);
+    }
+    takePages(ogg_stream_flush);
+    ogg_stream_clear(&stream);
+    vorbis_block_clear(&block);
+    vorbis_dsp_clear(&encoder);
+    vorbis_comment_clear(&comment);
+    vorbis_info_clear(&info);
+    return file;
+}
 } // namespace
 
 std::vector<std::uint8_t> renderScore(std::string_view score, const std::string& source) {
@@ -134,15 +182,6 @@ std::vector<std::uint8_t> renderScore(std::string_view score, const std::string&
             throw std::runtime_error(source + ":" + std::to_string(number) + ": " + error.what());
         }
 
-    std::vector<std::uint8_t> file;
-    auto put = [&](std::uint32_t value, int bytes) {
-        for (int i = 0; i < bytes; ++i) file.push_back(static_cast<std::uint8_t>(value >> 8 * i));
-    };
-    auto tag = [&](std::string_view name) { file.insert(file.end(), name.begin(), name.end()); };
-    auto size = static_cast<std::uint32_t>(track.size() * 2);
-    tag("RIFF"), put(size + 36, 4), tag("WAVEfmt "), put(16, 4), put(1, 2), put(1, 2), put(rate, 4), put(rate * 2, 4);
-    put(2, 2), put(16, 2), tag("data"), put(size, 4);
-    for (float sample : track) // loud passages are bent, not cut
-        put(static_cast<std::uint16_t>(static_cast<std::int16_t>(std::tanh(sample) * 32000)), 2);
-    return file;
+    for (float& sample : track) sample = std::tanh(sample) * 0.97f; // loud passages are bent, not cut
+    return encodeVorbis(track);
 }

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-// Sounds written as text, made into a WAV file. A line says what it is:
+// Sounds written as text, made into a Vorbis file. A line says what it is:
 //
 //     tempo 120                                       beats a minute
 //     voice bell wave=sine,2:0.4,3:0.2 attack=0.01 decay=0.6 sustain=0 release=0.2 volume=0.5

@@ -76,7 +76,7 @@ AssetInstall readAsset(const Bundle& bundle, const std::string& name) try {
                         : AssetInstall();
     }
     if (kind == "sound")
-        return [clip = SoundClip::decode(name, *bytes)](World& world) { world.service<Sounds>().add(clip); };
+        return [name, bytes = std::move(*bytes)](World& world) { world.service<Sounds>().add(name, bytes); };
     if (kind == "texts") {
         std::map<std::string, TextStore::Table, std::less<>> tables;
         fromValue(boost::json::parse(asText(*bytes)), tables);

@@ -47,7 +47,7 @@ struct SoundDevice::Al {
         alSourcef(voice.source, AL_GAIN, source.volume);
         alSourcef(voice.source, AL_PITCH, source.pitch);
         alSourcei(voice.source, AL_LOOPING, source.loop);
-        if (voice.started != started && clip) {
+        if (voice.started != started && clip && clip->state != SoundClip::LoadState::Loading) {
             voice.started = started;
             alSourceStop(voice.source);
             alSourcei(voice.source, AL_BUFFER, static_cast<ALint>(bufferOf(clip)));

@@ -2,12 +2,14 @@
 
 #include "engine/assets/AssetSource.h"
 #include "engine/base/Log.h"
+#include "engine/scene/Jobs.h"
 #include "engine/scene/World.h"
 
 #include <vorbis/vorbisfile.h>
 
 #include <algorithm>
 #include <cstring>
+#include <span>
 
 namespace {
 struct Reader {
@@ -65,13 +67,12 @@ bool decodeWave(SoundClip& clip, std::span<const std::uint8_t> bytes) {
 }
 } // namespace
 
-std::shared_ptr<SoundClip> SoundClip::decode(std::string name, std::span<const std::uint8_t> bytes) {
-    auto clip = std::make_shared<SoundClip>();
-    clip->name = std::move(name);
-    bool good = decodeWave(*clip, bytes) || decodeVorbis(*clip, bytes);
-    clip->state = good ? LoadState::Loaded : LoadState::Failed;
-    if (!good) logWarning("sound {} can't be read", clip->name);
-    return clip;
+void SoundClip::decode() {
+    if (!decodeWave(*this, packed) && !decodeVorbis(*this, packed)) {
+        logWarning("sound {} can't be read", name);
+        samples.clear();
+    }
+    packed = {};
 }
 
 void SoundSource::play(std::shared_ptr<const SoundClip> clip) {
@@ -91,7 +92,13 @@ void Sounds::remove(std::string_view name) {
 }
 
 std::shared_ptr<const SoundClip> Sounds::find(std::string_view name) const {
-    return findOrBring(_clips, name);
+    auto clip = findOrBring(_clips, name);
+    if (clip && clip->state == SoundClip::LoadState::Unloaded) {
+        using enum SoundClip::LoadState;
+        clip->state = Loading;
+        postJob([clip] { clip->decode(); }, [clip] { clip->state = clip->samples.empty() ? Failed : Loaded; });
+    }
+    return clip;
 }
 
 std::shared_ptr<SoundSource> Sounds::play(std::string_view name, float volume, float pitch, bool loop) {
@@ -114,7 +121,7 @@ std::shared_ptr<SoundSource> Sounds::play(std::string_view name, float volume, f
 void Sounds::frame() {
     auto step = static_cast<float>(World::current().clock.unscaledFrameTime());
     for (auto& source : _effects) {
-        if (!source->playing()) continue;
+        if (!source->playing() || source->_clip->state == SoundClip::LoadState::Loading) continue;
         source->_time += step;
         if (!source->loop && source->_time >= source->_clip->length()) source->stop();
     }

@@ -4,21 +4,21 @@
 #include <cstdint>
 #include <map>
 #include <memory>
-#include <span>
 #include <string>
 #include <vector>
 
-// A decoded sound: one or two channels of 16 bits.
+// A sound: one or two channels of 16 bits. It is decoded beside the frames when somebody first asks for it.
 struct SoundClip {
     enum class LoadState { Unloaded, Loading, Loaded, Failed };
     std::string name;
+    std::vector<std::uint8_t> packed; // WAV or Vorbis, until it is decoded
     LoadState state = LoadState::Unloaded;
     int rate = 22050, channels = 1;
     std::vector<std::int16_t> samples;
     float length() const { // seconds
         return static_cast<float>(samples.size()) / static_cast<float>(rate * channels);
     }
-    static std::shared_ptr<SoundClip> decode(std::string name, std::span<const std::uint8_t> bytes); // WAV or Vorbis
+    void decode();
 };
 
 // One place that a sound comes from. Its state is plain data; the sound device follows it.
@@ -48,8 +48,9 @@ private:
 class Sounds {
 public:
     Sounds();
-    void add(const std::string& name, std::span<const std::uint8_t> bytes) { add(SoundClip::decode(name, bytes)); }
-    void add(std::shared_ptr<const SoundClip> clip) { _clips[clip->name] = clip; }
+    void add(const std::string& name, std::vector<std::uint8_t> bytes) {
+        _clips[name] = std::make_shared<SoundClip>(name, std::move(bytes));
+    }
     void remove(std::string_view name);
     std::shared_ptr<const SoundClip> find(std::string_view name) const;
 
@@ -59,6 +60,6 @@ public:
 
 private:
     void frame();
-    std::map<std::string, std::shared_ptr<const SoundClip>, std::less<>> _clips;
+    std::map<std::string, std::shared_ptr<SoundClip>, std::less<>> _clips;
     std::vector<std::shared_ptr<SoundSource>> _effects;
 };

@@ -47,9 +47,9 @@ TEST(Sound, MissingAndDamaged) {
     auto cut = wave();
     cut.resize(60);
     sounds.add("cut", cut);
-    EXPECT_EQ(sounds.find("cut")->state, SoundClip::LoadState::Failed);
     sounds.play("cut"); // silent, and over at once
     world.step();
+    EXPECT_EQ(sounds.find("cut")->state, SoundClip::LoadState::Failed);
     world.step();
     EXPECT_TRUE(sounds.effects().empty());
 }
