@@ -196,9 +196,7 @@ void packAtlas(const std::string& name, const std::vector<Drawing>& drawings, co
                     {"size", {sprite.width, sprite.height}},
                     {"offset", {sprite.left, sprite.top}},
                     {"scale", 1 / sprite.density}};
-                if (page.empty()) continue;
-                sorted[known].as_object()["page"] = name + "/" + page + ".png";
-                sorted[known].as_object()["pageSize"] = {all.width, all.height};
+                if (!page.empty()) sorted[known].as_object()["page"] = name + "/" + page + ".png";
             }
         }
         add(assets, page.empty() ? name + ".png" : name + "/" + page + ".png", "picture", all.toPng());

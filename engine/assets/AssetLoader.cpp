@@ -17,24 +17,32 @@ std::string_view asText(const Bundle::Bytes& bytes) {
     return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
 }
 
+std::shared_ptr<Texture> textureOf(Bundle::Bytes png) {
+    auto size = Picture::sizeOfPng(png);
+    if (size.x <= 0) throw std::runtime_error("no picture");
+    return std::make_shared<Texture>(size, [png = std::move(png)] {
+        auto picture = Picture::fromPng(png);
+        if (picture) picture->multiplyAlpha();
+        return picture;
+    });
+}
+
 struct PackedSprite {
     std::array<float, 4> area{}, border{};
-    std::array<float, 2> size{}, offset{}, pageSize{};
+    std::array<float, 2> size{}, offset{};
     float scale = 1;
     std::string page;
-    FIELDS(PackedSprite, NoFields, area, border, size, offset, scale, page, pageSize)
+    FIELDS(PackedSprite, NoFields, area, border, size, offset, scale, page)
 };
 } // namespace
 
 std::shared_ptr<const Atlas> loadAtlas(const Bundle& bundle, const std::string& name) try {
     auto pixels = bundle.read(name + ".png");
-    auto picture = pixels ? Picture::fromPng(*pixels) : nullptr;
     auto list = bundle.read(name);
-    if (!picture || !list) throw std::runtime_error("no picture");
+    if (!pixels || !list) throw std::runtime_error("no picture");
     auto atlas = std::make_shared<Atlas>();
     atlas->name = name;
-    auto readAgain = [pixels = std::move(*pixels)] { return Picture::fromPng(pixels); };
-    atlas->texture = std::make_shared<Texture>(std::move(*picture), std::move(readAgain));
+    atlas->texture = textureOf(std::move(*pixels));
     std::map<std::string, std::shared_ptr<Texture>> pages;
     Value sprites = boost::json::parse(asText(*list));
     for (auto& [sprite, entry] : sprites.as_object()) {
@@ -49,9 +57,7 @@ std::shared_ptr<const Atlas> loadAtlas(const Bundle& bundle, const std::string& 
         if (from.page.empty()) continue;
         auto& own = pages[from.page];
         if (!own)
-            if (auto bytes = bundle.read(from.page))
-                own = std::make_shared<Texture>(glm::ivec2(from.pageSize[0], from.pageSize[1]),
-                                                [bytes = std::move(*bytes)] { return Picture::fromPng(bytes); });
+            if (auto bytes = bundle.read(from.page)) own = textureOf(std::move(*bytes));
         if (!own) throw std::runtime_error("no picture " + from.page);
         to.own = own;
     }

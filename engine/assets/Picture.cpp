@@ -21,6 +21,21 @@ std::shared_ptr<Picture> Picture::fromPng(std::span<const std::uint8_t> bytes) {
     return nullptr;
 }
 
+glm::ivec2 Picture::sizeOfPng(std::span<const std::uint8_t> bytes) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return {0, 0};
+    png_image_free(&image);
+    return {image.width, image.height};
+}
+
+void Picture::multiplyAlpha() {
+    if (channels != 4) return;
+    for (std::size_t at = 0; at < pixels.size(); at += 4)
+        for (std::size_t i = at; i < at + 3; ++i)
+            pixels[i] = static_cast<std::uint8_t>((pixels[i] * pixels[at + 3] + 127) / 255);
+}
+
 std::vector<std::uint8_t> Picture::toPng() const {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;

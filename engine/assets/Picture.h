@@ -1,4 +1,6 @@
 #pragma once
+#include <glm/vec2.hpp>
+
 #include <cstdint>
 #include <filesystem>
 #include <memory>
@@ -21,6 +23,8 @@ struct Picture {
     const std::uint8_t* at(int x, int y) const { return &pixels[(std::size_t(y) * width + x) * channels]; }
 
     static std::shared_ptr<Picture> fromPng(std::span<const std::uint8_t> bytes); // none, with a log line, if damaged
+    static glm::ivec2 sizeOfPng(std::span<const std::uint8_t> bytes);             // 0 if it is none
+    void multiplyAlpha();                                                         // into the colours
     std::vector<std::uint8_t> toPng() const;                                      // of four channels
     bool save(const std::filesystem::path& file) const;
 };

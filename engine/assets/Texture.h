@@ -5,16 +5,13 @@
 #include <functional>
 #include <memory>
 
-// A picture as it is drawn. The renderer keeps a copy for the GPU and renews the rows that changed.
+// A picture as it is drawn: its colours are multiplied by their alpha. The renderer keeps a copy for the GPU and renews
+// the rows that changed.
 class Texture {
 public:
-    using Read = std::function<std::shared_ptr<Picture>()>;
-    // With `read`, it is forgotten when it rests for long, and read again when it is drawn.
-    explicit Texture(Picture pixels, Read read = {})
-        : picture(std::move(pixels)),
-          changedTo(picture.height),
-          read(std::move(read)) {}
-    // One that is first read when it is drawn
+    using Read = std::function<std::shared_ptr<Picture>()>; // on any thread; none if it is damaged
+    explicit Texture(Picture pixels) : picture(std::move(pixels)), changedTo(picture.height) {}
+    // One that is read when it is drawn, forgotten when it rests for long, and then read again
     Texture(glm::ivec2 size, Read read) : changedTo(size.y), read(std::move(read)) {
         picture.width = size.x, picture.height = size.y;
     }

@@ -1,6 +1,8 @@
 #include "engine/draw/GlObjects.h"
 
+#include "engine/assets/PictureReader.h"
 #include "engine/base/Log.h"
+#include "engine/scene/World.h"
 
 #include <algorithm>
 #include <functional>
@@ -21,18 +23,13 @@ GLuint compile(GLenum kind, const char* source) {
     return shader;
 }
 
-// Ready for the GPU: colours multiplied by their alpha
-std::vector<std::uint8_t> readyRows(const Picture& picture, int from, int count) {
-    std::vector<std::uint8_t> rows(picture.at(0, from),
-                                   picture.at(0, from) + std::size_t(count) * picture.width * picture.channels);
-    if (picture.channels == 4)
-        for (auto* pixel = rows.data(); pixel != rows.data() + rows.size(); pixel += 4)
-            for (int i = 0; i < 3; ++i) pixel[i] = static_cast<std::uint8_t>((pixel[i] * pixel[3] + 127) / 255);
-    return rows;
-}
-
 bool hasSmallerCopies(const Picture& picture) {
     return picture.channels == 4 && picture.width >= 64;
+}
+
+const std::shared_ptr<Texture>& clear() { // one pixel
+    static const auto texture = std::make_shared<Texture>(Picture(1, 1));
+    return texture;
 }
 } // namespace
 
@@ -63,6 +60,7 @@ void GlTextures::forgetUnused() {
         if (auto source = copy->source.lock(); source->read && copy->drawn != _frame)
             resting.emplace_back(copy->drawn, std::move(source));
     ++_frame;
+    World::current().service<PictureReader>().endFrame();
     std::ranges::sort(resting, std::greater(), [](auto& entry) { return entry.first; });
     constexpr float kept = 4 << 20; // pixels
     float area = 0;
@@ -71,7 +69,8 @@ void GlTextures::forgetUnused() {
 }
 
 void GlTextures::bind(int unit, const std::shared_ptr<Texture>& source) {
-    GLuint texture = copyOf(source).texture; // may upload through unit 0
+    auto& copy = copyOf(source); // may upload through unit 0
+    GLuint texture = copy.lacksPixels ? copyOf(clear()).texture : copy.texture;
     glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
     glBindTexture(GL_TEXTURE_2D, texture);
 }
@@ -104,23 +103,16 @@ GlTextures::Copy& GlTextures::copyOf(const std::shared_ptr<Texture>& source) {
     glActiveTexture(GL_TEXTURE0);
     copy->drawn = _frame;
     if (copy->size != source->size()) resize(*copy, *source);
-    if (source->changedFrom < source->changedTo && source->picture.pixels.empty() && source->read) {
-        if (auto pixels = source->read())
-            source->picture = std::move(*pixels);
-        else
-            source->changedFrom = source->changedTo = 0; // stays clear
-    }
+    copy->lacksPixels = source->changedFrom < source->changedTo && source->picture.pixels.empty() && source->read &&
+                        !World::current().service<PictureReader>().bring(source);
     if (source->changedFrom < source->changedTo && !source->picture.pixels.empty()) {
         ++uploads;
         auto& picture = source->picture;
         glBindTexture(GL_TEXTURE_2D, copy->texture);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        constexpr int atOnce = 256; // rows, so that no second copy of a large picture is made on the way
-        for (int from = source->changedFrom; from < source->changedTo; from += atOnce) {
-            int count = std::min(atOnce, source->changedTo - from);
-            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, picture.width, count, picture.channels == 1 ? GL_RED : GL_RGBA,
-                            GL_UNSIGNED_BYTE, readyRows(picture, from, count).data());
-        }
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, source->changedFrom, picture.width,
+                        source->changedTo - source->changedFrom, picture.channels == 1 ? GL_RED : GL_RGBA,
+                        GL_UNSIGNED_BYTE, picture.at(0, source->changedFrom));
         if (hasSmallerCopies(picture)) glGenerateMipmap(GL_TEXTURE_2D);
         // The GPU's copy lasts as long as the texture, so large pictures needn't stand in memory twice.
         bool whole = source->changedTo - source->changedFrom == picture.height;

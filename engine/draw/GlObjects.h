@@ -61,7 +61,8 @@ private:
         GLuint texture = 0, frameBuffer = 0, depth = 0;
         std::weak_ptr<Texture> source;
         glm::vec2 size{0};
-        int drawn = 0; // in which frame
+        int drawn = 0;            // in which frame
+        bool lacksPixels = false; // they are still read
         ~Copy();
     };
     Copy& copyOf(const std::shared_ptr<Texture>& source);

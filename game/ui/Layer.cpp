@@ -1,6 +1,7 @@
 #include "game/ui/Layer.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/PictureReader.h"
 #include "engine/base/AtEnd.h"
 #include "game/ui/LayerController.h"
 
@@ -65,6 +66,7 @@ Routine fade(Ref<Panel> panel, float from, float to) {
     });
     panel->object().setActive(true);
     panel->setAlpha(from);
+    if (to == 0) co_await World::current().service<PictureReader>().allShown();
     co_await fadeTo(*panel, to, Layer::fadeTime);
 }
 } // namespace

@@ -1,6 +1,7 @@
 #include "game/ui/LoadingPopupController.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/PictureReader.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Scenes.h"
 #include "engine/text/TextStore.h"
@@ -97,5 +98,7 @@ void LoadingPopupController::closePopUp() {
     if (!look.runFadeOutTweening) bgSprite->setAlpha(0);
 }
 Routine LoadingPopupController::closeWithAnimation() {
-    if (look.runFadeOutTweening) co_await fade(0);
+    if (!look.runFadeOutTweening) co_return;
+    co_await world().service<PictureReader>().allShown();
+    co_await fade(0);
 }

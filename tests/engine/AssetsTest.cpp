@@ -59,7 +59,7 @@ TEST_F(Assets, SpritesOfAnAtlas) {
     ASSERT_TRUE(atlas);
     ASSERT_TRUE(atlas->find("dot"));
     EXPECT_EQ(atlas->uvOf(*atlas->find("dot")), (Rect{{0.75f, 0.5f}, {1, 1}}));
-    EXPECT_EQ(atlas->texture->picture.at(3, 1)[0], 200);
+    EXPECT_EQ(atlas->texture->read()->at(3, 1)[0], 200);
     EXPECT_EQ(atlas->find("dash"), nullptr);
     EXPECT_FALSE(world.service<Atlases>().find("broken"));
 }
