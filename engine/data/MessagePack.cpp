@@ -1,9 +1,10 @@
 #include "engine/data/MessagePack.h"
 
+#include "engine/data/MessagePackWriter.h"
+
 #include <boost/json/value_stack.hpp>
 #include <nlohmann/json.hpp>
 
-#include <bit>
 #include <cstdint>
 #include <stdexcept>
 #include <utility>
@@ -84,55 +85,6 @@ private:
     boost::json::value_stack _values;
     std::vector<std::size_t> _counts; // of each map and list still open
 };
-
-// By hand, since the library's own values are slow to build: snapshots are saved while the game runs.
-class Writer {
-public:
-    std::string bytes;
-
-    void write(const Value& value) {
-        switch (value.kind()) {
-        case boost::json::kind::null: return put(0xc0);
-        case boost::json::kind::bool_: return put(value.get_bool() ? 0xc3 : 0xc2);
-        case boost::json::kind::int64: return writeInteger(value.get_int64());
-        case boost::json::kind::uint64: return number(0xcf, value.get_uint64());
-        case boost::json::kind::double_: return number(0xcb, std::bit_cast<std::uint64_t>(value.get_double()));
-        case boost::json::kind::string: return writeText(value.get_string());
-        case boost::json::kind::array:
-            length(0x90, 15, 0xdd, value.get_array().size());
-            for (auto& item : value.get_array()) write(item);
-            return;
-        case boost::json::kind::object:
-            length(0x80, 15, 0xdf, value.get_object().size());
-            for (auto& [name, entry] : value.get_object()) writeText(name), write(entry);
-        }
-    }
-
-private:
-    void put(int byte) { bytes.push_back(static_cast<char>(byte)); }
-    template <class Unsigned> void number(int tag, Unsigned value) { // the highest byte first
-        put(tag);
-        for (int shift = sizeof(value) * 8 - 8; shift >= 0; shift -= 8) put(static_cast<int>(value >> shift & 0xff));
-    }
-    void length(int shortTag, std::size_t shortest, int longTag, std::size_t size) {
-        if (size <= shortest)
-            put(shortTag | static_cast<int>(size));
-        else
-            number(longTag, static_cast<std::uint32_t>(size));
-    }
-    void writeInteger(std::int64_t value) {
-        if (-32 <= value && value < 128)
-            put(static_cast<int>(value & 0xff));
-        else if (INT32_MIN <= value && value <= INT32_MAX)
-            number(0xd2, static_cast<std::uint32_t>(value));
-        else
-            number(0xd3, static_cast<std::uint64_t>(value));
-    }
-    void writeText(std::string_view text) {
-        length(0xa0, 31, 0xdb, text.size());
-        bytes += text;
-    }
-};
 } // namespace
 
 Value decodeMessagePack(std::string_view bytes) {
@@ -142,7 +94,7 @@ Value decodeMessagePack(std::string_view bytes) {
 }
 
 std::string encodeMessagePack(const Value& value) {
-    Writer writer;
+    MessagePackWriter writer;
     writer.write(value);
     return std::move(writer.bytes);
 }

@@ -2,6 +2,8 @@
 
 #include "engine/base/Log.h"
 #include "engine/data/MessagePack.h"
+#include "engine/scene/Jobs.h"
+#include "engine/scene/World.h"
 #include "game/core/HashHelper.h"
 #include "game/core/WholeFile.h"
 
@@ -49,6 +51,12 @@ SerializationZManager::SerializationZManager(const std::filesystem::path& persis
     std::filesystem::create_directories(_folder);
 }
 
+SerializationZManager::~SerializationZManager() {
+    auto* world = World::currentOrNone();
+    if (auto* jobs = world ? world->serviceOrNone<Jobs>() : nullptr) jobs->finish();
+    writeWaiting(); // what workers that went first have left
+}
+
 std::filesystem::path SerializationZManager::pathOf(std::string_view kind) const {
     return _folder / HashHelper::SHA1::getHashByString(std::string(kind) + _deviceId);
 }
@@ -67,9 +75,9 @@ std::string SerializationZManager::encrypted(std::string_view text, bool encrypt
     return result;
 }
 
-void SerializationZManager::save(std::string_view kind, const Value& content) const {
+void SerializationZManager::save(std::string_view kind, std::string_view packed) const {
     try {
-        writeWholeFile(pathOf(kind), encrypted(encodeMessagePack(content), true));
+        writeWholeFile(pathOf(kind), encrypted(packed, true));
     } catch (const std::exception& error) {
         logError("Serialization Exception:{} ,ex:{}", kind, error.what());
     }
@@ -86,12 +94,33 @@ std::optional<Value> SerializationZManager::load(std::string_view kind) const {
     }
 }
 
-void SerializationZManager::SerializeInGameData(const Value& inGameData, bool backup) {
-    save(mission, inGameData);
-    if (backup) save(missionBackup, inGameData);
+void SerializationZManager::SerializeInGameData(std::string inGameData, bool backup) {
+    if (backup) {
+        writeWaiting();
+        save(mission, inGameData);
+        return save(missionBackup, inGameData);
+    }
+    {
+        std::lock_guard guard(_waitingLock);
+        _waiting = std::move(inGameData);
+    }
+    ++_unwritten;
+    World::current().service<Jobs>().add([this] {
+        writeWaiting();
+        --_unwritten;
+    });
 }
 
-std::optional<Value> SerializationZManager::DeserializeInGameData() const {
+void SerializationZManager::writeWaiting() {
+    std::lock_guard one(_writing);
+    std::unique_lock guard(_waitingLock);
+    auto latest = std::exchange(_waiting, {});
+    guard.unlock();
+    if (latest) save(mission, *latest);
+}
+
+std::optional<Value> SerializationZManager::DeserializeInGameData() {
+    writeWaiting();
     if (!std::filesystem::exists(pathOf(mission))) return {};
     auto saved = load(mission);
     return saved ? saved : load(missionBackup);
@@ -109,10 +138,11 @@ std::optional<Dict> SerializationZManager::read(FileType kind) {
 }
 
 void SerializationZManager::write(FileType kind, const Dict& entries) {
-    save(kindName(kind), entries);
+    save(kindName(kind), encodeMessagePack(entries));
 }
 
 void SerializationZManager::removePlayerFiles() {
+    writeWaiting();
     std::error_code none;
     std::filesystem::remove(pathOf(mission), none);
     for (auto kind :

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/MessagePack.h"
 #include "engine/input/TestWorld.h"
 #include "game/battle/flow/GameStates.h"
 
@@ -13,12 +14,12 @@ struct TestServices : BattleServices {
     int credits = 0;
     std::vector<MissionReport> reports;
     std::vector<Event> events;
-    std::shared_ptr<const Value> snapshot;
+    std::string snapshot; // as it lies in the save file
     bool keepSnapshots = true;
     double playTime = 0;
 
     std::vector<std::int64_t> continuesAsked; // when: the server does two of one time once
-    std::shared_ptr<const Value> unanswered;  // what was saved when a continue was asked for
+    std::string unanswered;                   // what was saved when a continue was asked for
 
     std::shared_ptr<const BattleField> field(int zone_id) override {
         auto& field = fields[zone_id];
@@ -35,7 +36,7 @@ struct TestServices : BattleServices {
     }
     BattleSettings settings() override { return battleSettings; }
     void saveSnapshot(const InGameData& run, bool) override {
-        if (keepSnapshots) snapshot = std::make_shared<Value>(run.toValue());
+        if (keepSnapshots) snapshot = run.packed();
     }
     double savedPlayTime() override { return playTime; }
     void savePlayTime(double seconds) override { playTime = seconds; }
@@ -180,7 +181,7 @@ struct TestMission {
         if (game) game->object().destroy();
         world.step();
         run = std::make_shared<InGameData>();
-        run->fromValue(*services.snapshot);
+        run->fromValue(decodeMessagePack(services.snapshot));
         startBattle();
     }
     // Until the player may act or the battle has been left; false if neither comes

@@ -21,7 +21,7 @@ TEST(BattleScene, AVictoryIsntLostWithTheConnection) {
     won.userGameId = 7;
     won.map = std::make_shared<Map>();
     won.reportPending = true;
-    SerializationZManager::GetInstance().SerializeInGameData(won.toValue(), false);
+    SerializationZManager::GetInstance().SerializeInGameData(won.packed(), false);
     UserGameStatus status;
     status.userGameId = 7;
     InfoController::GetInstance().setInstanceInfo(status);

@@ -1,3 +1,4 @@
+#include "engine/data/MessagePack.h"
 #include "game/core/HashHelper.h"
 #include "game/core/SerializationZManager.h"
 #include "game/core/WholeFile.h"
@@ -12,6 +13,7 @@
 
 namespace {
 struct SaveFiles : testing::Test {
+    World world;
     TestFolder folder;
     Secrets secrets = Secrets::loadOrMake(folder / "keys.json");
     SerializationZManager files{folder, "device", secrets};
@@ -21,6 +23,10 @@ struct SaveFiles : testing::Test {
         for (auto& entry : std::filesystem::recursive_directory_iterator(folder))
             if (entry.is_regular_file() && entry.path().parent_path() != folder) paths.push_back(entry.path());
         return paths;
+    }
+    void save(const Value& mission, bool backup) {
+        files.SerializeInGameData(encodeMessagePack(mission), backup);
+        World::current().step(); // waits for the worker
     }
     static void damage(const std::filesystem::path& path) { std::ofstream(path, std::ios::trunc) << "nonsense"; }
 };
@@ -34,8 +40,8 @@ TEST(Hash, IsThePublishedOne) {
 
 TEST_F(SaveFiles, SurviveARestart) {
     EXPECT_FALSE(files.DeserializeInGameData());
-    files.SerializeInGameData({{"turn", 1}}, true);
-    files.SerializeInGameData({{"turn", 2}, {"share", 0.1}}, false);
+    save({{"turn", 1}}, true);
+    save({{"turn", 2}, {"share", 0.1}}, false);
     files.write(FileType::GlobalDefault, {{"language", "en"}});
 
     SerializationZManager restarted(folder, "device", Secrets::loadOrMake(folder / "keys.json"));
@@ -50,11 +56,11 @@ TEST_F(SaveFiles, SurviveARestart) {
 }
 
 TEST_F(SaveFiles, ADamagedMissionHasItsBackup) {
-    files.SerializeInGameData({{"turn", 1}}, false);
+    save({{"turn", 1}}, false);
     damage(saved().at(0));
     EXPECT_FALSE(files.DeserializeInGameData());
     auto damaged = saved().at(0);
-    files.SerializeInGameData({{"turn", 2}}, true);
+    save({{"turn", 2}}, true);
     damage(damaged);
     EXPECT_EQ(files.DeserializeInGameData(), Value({{"turn", 2}}));
 }
@@ -74,13 +80,13 @@ TEST_F(SaveFiles, WhatCantBeReadIsKeptAside) {
 // Whenever a saving process is killed, a whole mission is there: the old or the new one.
 TEST_F(SaveFiles, SavesMayBeKilled) {
     List ballast(20000, 7);
-    files.SerializeInGameData({{"turn", 0}, {"ballast", ballast}}, false);
+    save({{"turn", 0}, {"ballast", ballast}}, false);
     std::int64_t turn = 0;
     for (int round = 0; round < 40 || (turn == 0 && round < 400); ++round) { // a busy machine saves late
         pid_t saving = fork();
-        if (saving == 0)
+        if (saving == 0) // it has no workers
             for (auto next = turn + 1;; ++next)
-                files.SerializeInGameData({{"turn", next}, {"ballast", ballast}}, false);
+                files.SerializeInGameData(encodeMessagePack({{"turn", next}, {"ballast", ballast}}), true);
         usleep(static_cast<useconds_t>(500 + round * 137));
         kill(saving, SIGKILL);
         waitpid(saving, nullptr, 0);

@@ -1,11 +1,19 @@
 #include "game/battle/data/InGameData.h"
 
-#include "engine/data/Records.h"
+#include "engine/data/MessagePackWriter.h"
 
 Value InGameData::toValue() const {
     auto saved = fieldsToValue(*this);
     if (auto* leader = leaderHero()) saved["team"] = ::toValue(*leader->team);
     return saved;
+}
+
+std::string InGameData::packed() const {
+    MessagePackWriter out;
+    auto* leader = leaderHero();
+    out.writeFields(*this, leader ? 1 : 0);
+    if (leader) out.writeText("team"), out.write(*leader->team);
+    return std::move(out.bytes);
 }
 
 void InGameData::fromValue(const Value& saved) {

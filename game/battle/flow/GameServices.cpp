@@ -18,6 +18,11 @@ using DatabaseZManager::getDataFromDB;
 namespace {
 constexpr std::string_view playTimeTag = "PlayTime";
 
+// The server may do what is asked for even if the program ends now. So the run that asks lies on the disk before.
+Until saved(const SerializationZManager& files) {
+    return until([&files] { return !files.saving(); });
+}
+
 template <class Result> RequestOutcome outcomeOf(const Answer<Result>& answer) {
     using enum RequestFailure::Kind;
     return {bool(answer), !answer && answer.failure.kind == Lost, !answer && answer.failure.kind == Refused,
@@ -52,7 +57,7 @@ BattleSettings GameServices::settings() {
 }
 
 void GameServices::saveSnapshot(const InGameData& inGameData, bool backup) {
-    _files.SerializeInGameData(inGameData.toValue(), backup);
+    _files.SerializeInGameData(inGameData.packed(), backup);
 }
 
 double GameServices::savedPlayTime() {
@@ -63,6 +68,7 @@ void GameServices::savePlayTime(double seconds) {
 }
 
 Routine GameServices::endMission(MissionReport mission, EndGameTempData& record, RequestOutcome& outcome) {
+    co_await saved(_files);
     auto end = co_await _server.send(ActionGameEnd(mission));
     outcome = outcomeOf(end);
     if (!end) co_return;
@@ -76,6 +82,7 @@ Routine GameServices::endMission(MissionReport mission, EndGameTempData& record,
 }
 
 Routine GameServices::buyContinue(const InGameData& inGameData, int& nextPrice, RequestOutcome& outcome) {
+    co_await saved(_files);
     auto price = co_await _server.send(
         ActionGameContinue(inGameData.userGameId, inGameData.map->map_id, {}, inGameData.continueAskedAt));
     outcome = outcomeOf(price);
