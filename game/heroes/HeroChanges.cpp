@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/core/InfoController.h"
+#include "game/launch/Launch.h"
 #include "game/model/HeroRequests.h"
 #include "game/model/User.h"
 #include "game/model/UserHeroList.h"
@@ -13,8 +14,15 @@ constexpr double lockDelay = 2; // after the last change: a player who tries it 
 constexpr auto lockLater = "locks of heroes";
 } // namespace
 
+HeroChanges::HeroChanges() {
+    gameRestarts().add([this] { forget(); });
+}
+
 void HeroChanges::forgetOthers() {
-    if (std::exchange(_account, User::current()->account_id) == _account) return;
+    if (std::exchange(_account, User::current()->account_id) != _account) forget();
+}
+
+void HeroChanges::forget() {
     _locks.clear();
     _teams.clear();
     _teamsBefore.clear();
@@ -77,6 +85,7 @@ void HeroChanges::editTeam(int teamNum, UserHeroTeam team) {
     if (place >= teams.size()) return;
     _teamsBefore.try_emplace(teamNum, teams[place]);
     _lastUpdatedTeamId = team.team_id;
+    team.updateTeamMember(*UserHeroList::current());
     teams[place] = std::make_shared<UserHeroTeam>(team);
     _teams.insert_or_assign(teamNum, std::move(team));
     InfoController::GetInstance().setInstanceInfo(std::move(teams));

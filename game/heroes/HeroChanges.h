@@ -10,6 +10,7 @@
 class HeroChanges {
 public:
     static HeroChanges& GetInstance() { return World::current().service<HeroChanges>(); }
+    HeroChanges();
 
     void lock(int userHeroId, bool locked);
     void editTeam(int teamNum, UserHeroTeam team); // by its place in the list; goes when somebody settles
@@ -31,6 +32,7 @@ public:
     Awaited<bool> settle();
 
 private:
+    void forget();
     void forgetOthers(); // what another account had left
     Routine sendHeroes();
     Routine sendTeams(bool& done);

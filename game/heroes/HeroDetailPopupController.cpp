@@ -7,6 +7,7 @@
 #include "game/model/HeroCollection.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/TagsConversionHelper.h"
+#include "game/ui/Loading.h"
 #include "game/ui/PopupZManager.h"
 
 #include <fmt/format.h>
@@ -161,7 +162,10 @@ void HeroDetailPopupController::leave(PopupButton button) {
 }
 
 Routine HeroDetailPopupController::settleAndClose(PopupButton button) {
-    co_await HeroChanges::GetInstance().settleHeroes();
+    {
+        LoadingCover cover;
+        co_await HeroChanges::GetInstance().settleHeroes();
+    }
     press(button);
 }
 

@@ -111,9 +111,9 @@ std::string HeroOrder::info(const UserHero& hero, SortMode sortMode) {
     case Level: return fmt::format("{} {}", localised("[[common_level]]"), hero.level);
     case Rarity: return fmt::to_string(hero.heroData->rarity);
     case CriticalRate: return hero.CriticalChancePercentage();
-    case HP: return fmt::to_string(hero.hp);
-    case Attack: return fmt::to_string(hero.attack);
-    case CriticalPower: return fmt::to_string(hero.critical);
+    case HP: return fmt::format("{:.0f}", hero.realHp());
+    case Attack: return fmt::format("{:.0f}", hero.realAtk());
+    case CriticalPower: return fmt::format("{:.0f}", hero.realCritical());
     case ID: return fmt::to_string(hero.heroData->display_id);
     case HeroCount: return fmt::to_string(hero.count());
     case Grade: return fmt::to_string(hero.heroData->grade);

@@ -15,13 +15,16 @@
 namespace {
 struct Restart {
     bool underWay = false;
+    Signal<> begins;
 };
 } // namespace
 
 void startLaunch(World& world, std::function<Routine()> title) {
     // What belongs to no scene ends with the game that it was for, just as the scenes do.
     world.service<Scenes>().unloading.add([&world](auto&) {
-        if (std::exchange(world.service<Restart>().underWay, false)) world.stopRoutines();
+        if (!std::exchange(world.service<Restart>().underWay, false)) return;
+        world.stopRoutines();
+        world.service<Restart>().begins();
     });
     world.service<TitleSeam>().enter = std::move(title);
     ServerConnection::GetInstance().screen = std::make_unique<ConnectionPopups>();
@@ -29,6 +32,10 @@ void startLaunch(World& world, std::function<Routine()> title) {
     world.service<AppDelegateZManager>();
     NotificationZManager::GetInstance().initNotificationGM();
     world.service<Scenes>().load("StartupScene");
+}
+
+Signal<>& gameRestarts() {
+    return World::current().service<Restart>().begins;
 }
 
 void restartGame() {

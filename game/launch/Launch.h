@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Signal.h"
 #include "engine/scene/Routine.h"
 
 #include <functional>
@@ -12,4 +13,5 @@ class World;
 // The app has provided Device, Secrets, KeyValueFiles and the address and trust of the ServerConnection before.
 void startLaunch(World& world, std::function<Routine()> title);
 
-void restartGame(); // from any scene, behind the loading overlay
+void restartGame();       // from any scene, behind the loading overlay
+Signal<>& gameRestarts(); // what is pending is of no interest any more: the account is read anew

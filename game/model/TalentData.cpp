@@ -31,7 +31,7 @@ std::string UserHeroTalentData::displayValue() const {
     using enum TalentType;
     auto percentage = [this](std::string_view key) {
         auto* value = argsDict.if_contains(key);
-        return value ? fmt::format("{:.7g}", ObjectExtensions::ToFloat(*value) * 100) : "";
+        return value ? fmt::format("{:.6g}", ObjectExtensions::ToFloat(*value) * 100) : "";
     };
     switch (talent_type) {
     case State_Immune:

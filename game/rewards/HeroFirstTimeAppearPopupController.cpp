@@ -63,8 +63,8 @@ void UI_FirstAppearHeroDisplayNode::showStars(int grade) {
         auto* star = PoolHelper::Spawn<Sprite>(PoolType::UI, "Star", &starGrid->object());
         if (!star) return;
         star->setSize(starGrid->cellSize);
-        star->setColour(i < grade ? Colour() : Colour{0, 0, 0});
-        if (!_animates) continue;
+        if (i >= grade) star->setSprite("icon_star_off");
+        if (!_animates || i >= grade) continue;
         star->setAlpha(0);
         star->object().setScale(2);
         float waits = 1 + 0.1f * static_cast<float>(i);

@@ -181,6 +181,7 @@ Routine HeroSwallowControllerV2::swallow() {
     for (auto& meal : meals) bites.push_back(start(eat(*meal, 0.2 * static_cast<double>(bites.size()))));
     for (auto& bite : bites) co_await bite;
     Ref<FXLManager> strength = FXLManager::playGFX("GFX0240", fxContainer);
+    chosen(); // his like for the next meal
     draw();
     co_await seconds(4);
     if (strength) strength->stopAndDespawnFX();

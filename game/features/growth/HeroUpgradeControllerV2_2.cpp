@@ -1,9 +1,11 @@
 #include "game/features/growth/HeroUpgradeControllerV2_2.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/InfoWatch.h"
 #include "game/core/NumberText.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/User.h"
 #include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/FXLManager.h"
 #include "game/ui/SoundZManager.h"
@@ -15,6 +17,12 @@ COMPONENT(HeroUpgradeControllerV2_2)
 
 void HeroUpgradeControllerV2_2::onCreated() {
     work(false);
+}
+
+void HeroUpgradeControllerV2_2::onStart() {
+    InfoController::GetInstance().watch<User>(this, [this](const User&) {
+        if (_hero && !runsRoutine("back")) show();
+    });
 }
 
 void HeroUpgradeControllerV2_2::showHero(const UserHeroPtr& userHero) {
@@ -31,6 +39,7 @@ void HeroUpgradeControllerV2_2::show() {
     auto& levelUps = LevelUps::GetInstance();
     auto hero = levelUps.shown(_hero);
     popup().showStrength(*hero);
+    popup().skillPage->init(*hero);
     bool atTop = hero->reachedMaxLevel();
     upgradeButton->setTouchable(!atTop);
     upgradeLabel->setText(localised(atTop ? "[[common_max]]" : "[[common_upgrade_hero]]"));

@@ -22,6 +22,7 @@ public:
 
 protected:
     void onCreated() override;
+    void onStart() override;
 
 private:
     HeroDetailPopupController& popup() const { return *object().componentAbove<HeroDetailPopupController>(); }

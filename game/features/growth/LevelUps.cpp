@@ -37,6 +37,7 @@ UserHeroPtr trained(const UserHero& before, int exp) {
 
 LevelUps::LevelUps() : _account(User::current()->account_id) {
     HeroChanges::GetInstance().addSource(this, *this);
+    gameRestarts().add(this, [this] { _bought.clear(); });
 }
 
 LevelUps::Price LevelUps::price() {

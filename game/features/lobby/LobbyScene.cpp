@@ -11,6 +11,7 @@
 #include "game/features/lobby/Tutorial.h"
 #include "game/features/missions/StageBonuses.h"
 #include "game/features/shop/LevelUpPackageZManager.h"
+#include "game/heroes/HeroChanges.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/launch/Launch.h"
 #include "game/model/DailyRecords.h"
@@ -140,6 +141,7 @@ Routine LobbyScene::watchDay() {
         return !somethingCovers() && LayerController::GetInstance().isAllLayerStaticOrHidden() &&
                !hub().isOpen("DrawDailyRewardLayer");
     });
+    co_await HeroChanges::GetInstance().settle();
     logInfo("Client Force Refresh");
     auto answer = GeneralPopupController::Tell("[[popup_force_refresh]]");
     PopupZManager::GetInstance().ENABLE_POPUP = false; // nothing covers it

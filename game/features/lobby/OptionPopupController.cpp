@@ -9,6 +9,7 @@
 #include "game/features/lobby/AccountChanges.h"
 #include "game/features/lobby/AccountPopups.h"
 #include "game/features/lobby/WebAddresses.h"
+#include "game/heroes/HeroChanges.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/launch/Launch.h"
 #include "game/model/LocalSettingData.h"
@@ -121,6 +122,7 @@ Routine OptionPopupController::bindPassword() {
 
 Routine OptionPopupController::logOut() {
     if (co_await GeneralPopupController::Ask("[[popup_logout_confirm]]") != PopupButton::RIGHT) co_return;
+    co_await HeroChanges::GetInstance().settle();
     if (auto& network = SocialLogin::GetInstance(); network.loggedIn()) network.logOut();
     User::ClearAllUserData();
     restartGame();
@@ -194,6 +196,7 @@ void OptionPopupController::onConfirmBackBtnClick() {
 }
 
 Routine OptionPopupController::reloadWith(std::string newLanguage, bool newQuality) {
+    co_await HeroChanges::GetInstance().settle();
     if (std::string old = storedLanguage(); newLanguage != old) {
         files().Save(newLanguage, "language", FileType::GlobalDefault); // the request already speaks it
         if (!co_await ServerConnection::GetInstance().ask(ActionSwitchLanguage(newLanguage))) {

@@ -1,6 +1,7 @@
 #include "game/features/roster/HeroChipInventoryController.h"
 
 #include "game/heroes/HeroDetail.h"
+#include "game/heroes/UI_ItemDescBubble.h"
 #include "game/model/LocalSettingData.h"
 #include "game/ui/PoolHelper.h"
 
@@ -47,7 +48,9 @@ void HeroChipInventoryController::add(const UserItemPtr& stack, int qty) {
     auto* icon = PoolHelper::Spawn<UI_ChipIconNode>(PoolType::UI, "UI_ChipIconNode", &bGrid->object());
     if (!icon) return;
     icon->init(*stack, qty, offerFor(stack->itemId)->requirementItemCount);
-    icon->object().component<TouchArea>()->clicks.add([this, id = stack->itemId] { open(id); });
+    auto& area = *icon->object().component<TouchArea>();
+    area.clicks.add([this, id = stack->itemId] { open(id); });
+    UI_ItemDescBubble::showWhilePressed(area, [item = stack->item] { return describe(*item); });
 }
 
 void HeroChipInventoryController::open(int itemId) {

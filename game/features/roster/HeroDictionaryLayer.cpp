@@ -11,7 +11,6 @@ COMPONENT(HeroDictionaryLayer)
 LOBBY_SCREEN(HeroDictionaryLayer, {.backKey = BackKey::Home, .background = BGTag::StageMap, .backButton = false})
 
 void showHeroBook(HeroTableViewController& list) {
-    list.showsDetail = false; // a tap shows him already
     list.heroTapped.set([](const UserHeroPtr& hero) { ShowHeroDetail(hero, false); });
     list.OnComplete.set([&list] {
         auto mode = list.setting().sortMode;

@@ -5,7 +5,7 @@
 #include "game/rewards/SummonPrice.h"
 
 // A page for the summon screen that turns chips into heroes: whom the player has chips of, one of them from close by,
-// and the button that calls him. No tab leads here yet; so far chips are used in the bag.
+// and the button that calls him.
 class HeroSummonChipController : public Component {
 public:
     // What the list is sorted by. Heroes that a mode can't tell apart stay in the order of the offers.

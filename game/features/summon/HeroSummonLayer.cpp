@@ -11,6 +11,7 @@ LOBBY_SCREEN(HeroSummonLayer, {.backKey = BackKey::Home,
 
 void HeroSummonLayer::init(const LayerInfo& info) {
     _tabIdx = valuesOf<HeroSummonLayerInfo>(info).tabIdx;
+    chipLock->setActive(!LobbySceneController::GetInstance().isFeatureUnlocked("hero_summon_chip"));
 }
 
 void HeroSummonLayer::Show() {
@@ -19,6 +20,7 @@ void HeroSummonLayer::Show() {
 }
 
 void HeroSummonLayer::OnHideDone() {
+    if (tabs[3]->value()) _tabIdx = 3; // chips: more of them may be left
     for (auto& tab : tabs) tab->set(false);
     LobbyScreen::OnHideDone();
 }
@@ -33,6 +35,10 @@ void HeroSummonLayer::GoHeroMergeLayer() {
     auto& hub = LobbySceneController::GetInstance();
     if (!hub.isFeatureUnlocked("hero_swallow")) return hub.showFeatureLockedPopup("hero_swallow");
     hub.open("HeroUpgradeLayer", {{"tabIdx", 2}});
+}
+
+void HeroSummonLayer::onLockedTabClick() {
+    LobbySceneController::GetInstance().showFeatureLockedPopup("hero_summon_chip");
 }
 
 void HeroSummonLayer::forgetEnded() {

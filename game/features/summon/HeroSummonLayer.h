@@ -20,13 +20,15 @@ public:
     void summoned(const SummonPromoData& from); // it comes back there …
     void stayAt(const SummonPromoData& banner); // … or where he summons again
 
-    std::vector<Ref<Toggle>> tabs; // normal, guests, festival
+    std::vector<Ref<Toggle>> tabs; // normal, guests, festival, chips
+    Ref<Object> chipLock;
     Ref<HeroSummonController> heroSummonController;
     Ref<HeroSummonSpecialController> heroSummonSpecialController, heroSummonSpecial2Controller;
     FIELDS(HeroSummonLayer, LobbyScreen, tabs, heroSummonController, heroSummonSpecialController,
-           heroSummonSpecial2Controller)
-    OPERATIONS(HeroSummonLayer, LobbyScreen, GoHeroMergeLayer)
+           heroSummonSpecial2Controller, chipLock)
+    OPERATIONS(HeroSummonLayer, LobbyScreen, GoHeroMergeLayer, onLockedTabClick)
     void GoHeroMergeLayer(); // where heroes take in others
+    void onLockedTabClick();
 
 private:
     int _tabIdx = 0;

@@ -15,16 +15,18 @@
 COMPONENT(HeroTalentController)
 
 namespace {
-// As the talent will be: it grows by the same amount with each level.
+// As the talent will be. Like the server, it counts from the first level on.
 UserHeroTalentData raised(UserHeroTalentData talent, int level) {
     if (talent.heroTalentData) {
         Dict definition = parseJsonObject(talent.heroTalentData->extra);
+        Dict first = objectAt(definition, "args");
         for (auto& [name, step] : objectAt(definition, "growth")) {
             auto& value = talent.argsDict[name];
             if (!value.is_number()) continue;
-            double grown =
-                ObjectExtensions::ToDouble(value) + ObjectExtensions::ToDouble(step) * (level - talent.talent_lv);
-            value = value.is_double() ? Value(grown) : Value(static_cast<std::int64_t>(grown)); // turns stay whole
+            double grown = ObjectExtensions::ToDouble(first[name]) + ObjectExtensions::ToDouble(step) * (level - 1);
+            constexpr double noise = 1e-9;
+            value =
+                value.is_double() ? Value(grown) : Value(static_cast<std::int64_t>(grown + noise)); // turns stay whole
         }
     }
     talent.talent_lv = level;

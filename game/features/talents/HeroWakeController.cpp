@@ -115,7 +115,7 @@ void HeroWakeController::paintChance() {
     for (int i = 0; i < std::ssize(enhanceOptionList); ++i) {
         bool sold = product && (i < 2 || now.missingPoints() > 0);
         int cost = sold ? product->credit() * points(i) : 0;
-        bool may = opens && sold && now.missingPoints() > 0 && user->credit >= cost;
+        bool may = opens && sold && _bonus && now.missingPoints() > 0 && user->credit >= cost;
         enhanceCostValueLabel[i]->setText(sold ? grouped(cost) : "---");
         showShort(*enhanceCostValueLabel[i], user->credit < cost);
         enhanceOptionList[i]->setTouchable(may);
@@ -145,6 +145,7 @@ void HeroWakeController::onShowEnhanceOptions() {
 }
 
 Routine HeroWakeController::learnBonus() {
+    _bonus.reset();
     if (auto bonus = co_await ServerConnection::GetInstance().ask(ActionGetTalentAwakeBonus())) _bonus = *bonus;
     paintChance();
 }
