@@ -54,6 +54,7 @@ void summon(RequestContext& context) {
     // As long as one place is free, eleven may come.
     if (std::ssize(account.heroes) >= account.hero_limit) throw Refusal("[[popup_reach_hero_limit]]");
     std::vector<int> drawn;
+    bool first = false; // the one that a newcomer gets as a gift
     if (auto banner = Rules::tables().summonPromoDataList.find(row)) {
         std::int64_t now = DateTimeHelper::getCurrentTimeStamp();
         if (!banner->eventValid()) throw Refusal("[[popup_special_summon_timeout]]");
@@ -62,6 +63,7 @@ void summon(RequestContext& context) {
         if (isFree) {
             if (now < account.hero_summon_free_ts + Rules::tables().heroSummonFreeInterval)
                 throw Refusal("[[error_claimed]]");
+            first = account.hero_summon_free_ts == 0;
             account.hero_summon_free_ts = now;
         } else if (byTicket) {
             pay(objectAt(context.rules.world(), "summon_ticket"));
@@ -69,7 +71,8 @@ void summon(RequestContext& context) {
             auto& combo = objectAt(objectAt(banner->extraDict, "combo"), "10");
             pay(count > 1 ? objectAt(combo, "requirement") : banner->requirementDict);
         }
-        drawn = context.rules.summon(banner->extraDict, count);
+        drawn =
+            context.rules.summon(first ? objectAt(context.rules.world(), "first_summon") : banner->extraDict, count);
     } else {
         for (auto& chips : DatabaseZManager::getDataFromDB<SummonChipData>(QueryEnum::GetSummonChipList)) {
             if (chips->hero_summon_id != row) continue;

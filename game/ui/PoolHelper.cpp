@@ -28,7 +28,8 @@ Object* PoolHelper::QuickSpawn(PoolType pool, std::string_view templateName, Obj
 
 void PoolHelper::QuickDespawn(PoolType pool, Object* instance) {
     if (!instance) return;
-    if (pool != PoolType::Layer && pool != PoolType::UI) return poolOf(pool).despawn(*instance);
+    if (pool != PoolType::Layer && pool != PoolType::UI && pool != PoolType::UI3D)
+        return poolOf(pool).despawn(*instance);
     instance->notifyDespawned();
     instance->destroy(); // a screen is made in 40 µs: nobody has to clean up after its last user
 }

@@ -9,6 +9,8 @@
 #include "game/core/Texts.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/constellation/CoordinatePopupController.h"
+#include "game/features/constellation/ExtractInvitationPopupController.h"
+#include "game/features/constellation/ExtractOptionsPopupController.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
@@ -60,8 +62,16 @@ void SelectConstellationLayer::onCreated() {
     marker->OnPinch.add(this, [this](float closer) { _sky.pinch(closer); });
     _sky.focused.add(this, [this](int star) { OnFocusStar(star); });
     _sky.targeted.add(this, [this](int star) { SetTarget(nodeOf(star)); });
-    _sky.released.add(this, [this] { SetTarget(nullptr); });
+    _sky.released.add(this, [this] {
+        SetTarget(nullptr);
+        if (extractDetail->active()) extractDetail->Hide(), markExtraction();
+    });
     _sky.atPortal.add(this, [this] { start(visitOther(), "visit"); });
+    extractState->object().component<Button>()->clicks.add(this, [this] {
+        if (auto running = Extraction::running())
+            extractState->object().setActive(false), extractDetail->Show(*running);
+    });
+    extractDetail->more.add(this, [this] { start(options(), "extraction"); });
     starDetail->determined.add(this, [this](StarDataPtr star) { OnDetermine(star); });
     starDetail->extracting.add(
         this, [this](StarDataPtr star, bool shared) { start(extract(std::move(star), shared), "extraction"); });
@@ -254,7 +264,10 @@ void SelectConstellationLayer::SetTarget(UI_ConstellationStarNode* star) {
     if (!star && !targetStar) return;
     targetStar = star;
     starRate->setActive(star != nullptr);
-    if (!star) return starDetail->Hide();
+    extractDetail->Hide();
+    if (!star) starDetail->Hide();
+    markExtraction();
+    if (!star) return;
     starRateValueLabel->setText(localised(fmt::format("[[star_rate_{}_name]]", star->starData()->rate)));
     starDetail->Show(star->starData());
     SoundZManager::Play("#sfx_046");
@@ -284,6 +297,9 @@ void SelectConstellationLayer::markExtraction() {
     auto* star = running && _info.constellationId > 0 ? nodeOf(running->star.starId) : nullptr;
     extractMarker->object().setActive(star != nullptr);
     extractMarker->target = star ? &star->object() : nullptr;
+    bool small = running && _info.constellationId > 0 && !targetStar;
+    extractState->object().setActive(small);
+    if (small) extractState->init(*running);
 
     bool lesson = _info.constellationId < 1 && !starList.empty();
     nextStep->setActive(lesson);
@@ -402,6 +418,7 @@ Routine SelectConstellationLayer::extract(StarDataPtr star, bool publicExtractio
 }
 
 void SelectConstellationLayer::showExtraction() {
+    if (!Extraction::running()) extractDetail->Hide();
     markExtraction();
     if (targetStar) SetTarget(targetStar);
 }
@@ -411,6 +428,18 @@ Routine SelectConstellationLayer::finish(bool group) {
     co_await Extraction::finish(group, reward);
     OnInstantExtractionCompelete(*this);
     if (reward) co_await celebrate(*reward);
+}
+
+Routine SelectConstellationLayer::options() {
+    auto* popup = PopupZManager::Create<ExtractOptionsPopupController>("ExtractOptionsPopup");
+    if (!popup) co_return;
+    auto choice = ExtractOptionsPopupController::Choice::None;
+    popup->choice = &choice;
+    co_await PopupZManager::ShowOnce(*popup);
+    using enum ExtractOptionsPopupController::Choice;
+    if (choice == Finish || choice == FinishAll) co_await finish(choice == FinishAll);
+    if (choice == Invite) ExtractInvitationPopupController::open();
+    if (choice == GiveUp) co_await giveUp();
 }
 
 Routine SelectConstellationLayer::giveUp() {

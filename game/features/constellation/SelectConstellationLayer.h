@@ -2,6 +2,7 @@
 #include "game/features/constellation/Extraction.h"
 #include "game/features/constellation/SkyView.h"
 #include "game/features/constellation/UI_ConstellationControlMarker.h"
+#include "game/features/constellation/UI_ConstellationExtractDetail.h"
 #include "game/features/constellation/UI_ConstellationStarDetail.h"
 #include "game/features/constellation/UI_ConstellationStarTracer.h"
 #include "game/features/constellation/UI_StarDeterminedMarker.h"
@@ -45,9 +46,11 @@ public:
     Ref<FollowTarget> extractMarker;
     Ref<UI_ConstellationControlMarker> marker;
     Ref<UI_ConstellationStarDetail> starDetail;
+    Ref<UI_ConstellationExtractDetail> extractDetail;
+    Ref<UI_ExtractStateButton> extractState;
     FIELDS(SelectConstellationLayer, LobbyScreen, startUpPanel, startUpConstellationLabel, constellationNameLabel,
            starRateValueLabel, coordinateLabel, determinedMarkerContainer, focusMarkerContainer, starRate, nextStep,
-           nextStepLabel, nextStepNumber, coordinateBtn, extractMarker, marker, starDetail)
+           nextStepLabel, nextStepNumber, coordinateBtn, extractMarker, marker, starDetail, extractDetail, extractState)
     OPERATIONS(SelectConstellationLayer, LobbyScreen, OnCoordinateClick, OnInstantCompleteExtraction,
                OnInstantCompleteGroupExtraction, OnStopExtraction, OnCheckProgress)
 
@@ -85,6 +88,7 @@ private:
     Routine extract(StarDataPtr star, bool publicExtraction);
     Routine finish(bool group);
     Routine giveUp();
+    Routine options();
     Routine awaitResult();
     Routine celebrate(Reward reward);
     void showExtraction(); // as it is now

@@ -10,3 +10,4 @@ struct EnergyRefill {
     std::int64_t remaining = 0;        // seconds until the next; 0 if none is due
 };
 EnergyRefill refilledEnergy(const User& user, const LocalSettingData& settings, std::int64_t now);
+EnergyRefill refilledPower(const User& user, const LocalSettingData& settings, std::int64_t now); // of the stars

@@ -66,17 +66,20 @@ void TopBarController::showEnergy(int energy, int most) {
 
 Routine TopBarController::countEnergy() {
     for (;;) {
-        auto& info = InfoController::GetInstance();
         auto user = User::current();
-        auto refill = refilledEnergy(*user, *LocalSettingData::current(), DateTimeHelper::getCurrentTimeStamp());
-        energyTimeLabel->setText(fmt::format("{}:{:02}", refill.remaining / 60, refill.remaining % 60));
-        if (refill.energy != user->energy) {
+        auto& settings = *LocalSettingData::current();
+        std::int64_t now = DateTimeHelper::getCurrentTimeStamp();
+        auto energy = refilledEnergy(*user, settings, now), power = refilledPower(*user, settings, now);
+        energyTimeLabel->setText(fmt::format("{}:{:02}", energy.remaining / 60, energy.remaining % 60));
+        if (energy.energy != user->energy || power.energy != user->power) {
             User changed = *user;
-            changed.energy = refill.energy;
-            changed.energy_refill_ts = refill.energy_refill_ts;
-            info.setInstanceInfo(std::move(changed));
+            changed.energy = energy.energy;
+            changed.energy_refill_ts = energy.energy_refill_ts;
+            changed.power = power.energy;
+            changed.power_refill_ts = power.energy_refill_ts;
+            InfoController::GetInstance().setInstanceInfo(std::move(changed));
         }
-        if (refill.energy >= user->max_energy) co_return;
+        if (energy.energy >= user->max_energy && power.energy >= user->max_power) co_return;
         co_await seconds(0.5f);
     }
 }

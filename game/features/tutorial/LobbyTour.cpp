@@ -5,6 +5,7 @@
 #include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/core/UserDefaultZManager.h"
+#include "game/features/constellation/ExtractionLayer.h"
 #include "game/features/constellation/SelectConstellationLayer.h"
 #include "game/features/constellation/UI_ConstellationStarNode.h"
 #include "game/features/growth/LevelUps.h"
@@ -305,8 +306,12 @@ Routine summon(LobbyTour& tour) {
     tour.ownSteps |= LobbyTour::onTheWayHome;
     co_await tour.point("hs_FirstDraw_Btn", nextScreen);
 }
-Routine touchDoor(LobbyTour&) {
-    return say("tour_door");
+Routine touchDoor(LobbyTour& tour) {
+    co_await say("tour_door");
+    co_await until(opened("HeroDetailPopup"));
+    GuideMark close = *GuideMark::find("h_HeroDetailPopup_BackBtn");
+    close.widget = "HeroDetailPopup/backBtn";
+    co_await tour.point(std::move(close));
 }
 Routine leaveSummon(LobbyTour& tour) {
     checkUserPlayProgress(UserStep::SummonHero);
@@ -390,8 +395,8 @@ constexpr Rule rules[] = {
 } // namespace
 
 void LobbyTour::join() {
-    if ((finishedSteps() & mandatory) != mandatory)
-        UIRoot::GetInstance().scene().addChild("LobbyTour").add<LobbyTour>();
+    constexpr int all = mandatory | Finished_STAR_EXTRACTION_SINGLE | Finished_STAR_EXTRACTION_GROUP;
+    if ((finishedSteps() & all) != all) UIRoot::GetInstance().scene().addChild("LobbyTour").add<LobbyTour>();
 }
 
 void LobbyTour::onCreated() {
@@ -413,7 +418,13 @@ Routine LobbyTour::lead(std::string screen) {
         ownSteps &= ~onTheWayHome;
     }
     int steps = finishedSteps() | ownSteps;
-    if ((steps & mandatory) == mandatory) co_return;
+    if ((steps & mandatory) == mandatory) {
+        if (screen == "SelectConstellationLayer" && !(steps & Finished_STAR_EXTRACTION_SINGLE)) co_await findStar();
+        auto* gathering = dynamic_cast<ExtractionLayer*>(LayerController::GetInstance().getCurrentLayer());
+        if (gathering && !(steps & Finished_STAR_EXTRACTION_GROUP))
+            gathering->OnClickExtractCompletePopUp.add(this, [this](ExtractionLayer&) { start(leaveSky(), "step"); });
+        co_return;
+    }
     auto fitting = [&] {
         return std::ranges::find_if(rules, [&](auto& rule) {
             return rule.screen == screen && (steps & rule.finished) == rule.finished &&
@@ -461,16 +472,37 @@ Routine LobbyTour::setFree(std::function<bool()> done) {
 }
 
 Routine LobbyTour::goHome() {
-    co_await seconds(1);
-    LayerController::GetInstance().whenIdle([] { LobbySceneController::GetInstance().home(); });
-    co_await seconds(2);
+    {
+        InputLock step;
+        PopupZManager::CloseAllPopups(true);
+        co_await seconds(1);
+        LayerController::GetInstance().whenIdle([] { LobbySceneController::GetInstance().home(); });
+        co_await seconds(2);
+    }
     co_await point("s_Botbar_Lobby", nextScreen); // something kept him
 }
 
 Routine LobbyTour::findStar() {
     Ref sky(dynamic_cast<SelectConstellationLayer*>(LayerController::GetInstance().getCurrentLayer()));
     auto star = [sky] { return sky && sky->TargetStar() ? sky->TargetStar()->starData() : nullptr; };
-    co_await point("11.2.3", [star] { return star() != nullptr; });
+    auto place = [sky]() -> std::optional<glm::vec2> {
+        if (!sky || sky->stars().empty()) return {};
+        auto& data = *sky->stars().front()->starData();
+        auto at = sky->inputController().viewportOf({data.x, data.y});
+        if (!at || at->x < 0.1f || at->x > 0.9f || at->y < 0.15f || at->y > 0.86f) return {};
+        return (*at - 0.5f) * glm::vec2(canvasSize);
+    };
+    while (!star()) {
+        auto at = place();
+        std::optional<Guide> guide;
+        if (at)
+            guide.emplace(GuideMark{.tag = "star", .finger = {*at}, .cover = false});
+        else
+            guide.emplace("11.2.3");
+        co_await until([&] { return star() || place() != at; });
+        guide.reset();
+        if (!star()) co_await seconds(0.3);
+    }
     co_await point("11.4", [star] { return star() && star()->isDetermined(); });
     co_await point("11.5", [] { return Extraction::running() != nullptr; });
     co_await point("11.5.3", nextScreen);

@@ -4,6 +4,8 @@
 #include "game/ui/DialogPopup.h"
 
 #include <fmt/core.h>
+#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 namespace {
 constexpr double longest = 300; // seconds
@@ -119,6 +121,12 @@ std::vector<DialogData> Tuto_DialogHelper::getDialogDataList(std::string_view ta
         std::vector<std::string> sentences;
         for (int number : turn.sentences)
             sentences.push_back(localised(fmt::format("[[dialog_tuto_{}_content]]", number)));
+        if (tag.starts_with("tour_")) { // read at one glance, as far as the box holds it
+            constexpr std::size_t bytes = 112;
+            bool spaces = (sentences.front().back() & 0x80) == 0;
+            auto together = fmt::format("{}", fmt::join(sentences, spaces ? " " : ""));
+            if (together.size() <= (spaces ? bytes : 2 * bytes)) sentences = {together};
+        }
         Person person = personOf(turn.speaker);
         dialog.push_back(DialogData::setDialogData(std::string(person.figure), localised(person.name), sentences,
                                                    std::vector(sentences.size(), turn.emotion), person.left,
