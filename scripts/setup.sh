@@ -5,7 +5,7 @@ packages=(
     clang-19 clang-format-19 lld-19 libclang-rt-19-dev ninja-build cmake ccache pkg-config git
     libfmt-dev libboost-json1.81-dev nlohmann-json3-dev libglm-dev libsqlite3-dev libssl-dev libarchive-dev
     libcurl4-openssl-dev libcpp-httplib-dev libsdl2-dev libepoxy-dev libgl1-mesa-dri libegl1 libgles2
-    libfreetype-dev libharfbuzz-dev libpng-dev librsvg2-dev libopenal-dev libvorbis-dev libgtest-dev libgmock-dev libbenchmark-dev
+    libfreetype-dev libharfbuzz-dev libpng-dev librsvg2-dev libxml2-dev libopenal-dev libvorbis-dev libgtest-dev libgmock-dev libbenchmark-dev
     fonts-quicksand fonts-cherrybomb fonts-noto-cjk
 )
 missing=()

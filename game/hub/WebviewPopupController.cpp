@@ -1,9 +1,7 @@
 #include "game/hub/WebviewPopupController.h"
 
 #include "engine/base/Log.h"
-#include "engine/device/WebPage.h"
-#include "engine/draw/Camera.h"
-#include "engine/scene/World.h"
+#include "engine/text/TextStore.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
 
@@ -11,38 +9,27 @@
 
 COMPONENT(WebviewPopupController)
 
-namespace {
-int freeAbove() { // for the close button
-    return World::current().service<Screen>().height * 8 / 100;
-}
-} // namespace
-
 void WebviewPopupController::onCreated() {
     PopupBaseControllerV2::onCreated();
-    auto& page = WebPage::GetInstance();
-    page.loaded.add(this, [this](bool success) {
-        if (!isActive()) return;
+    page->loaded.add(this, [this](bool success) {
+        if (!success) logError("the web page couldn't be loaded: {}", url);
+        words->setText(success ? "" : localised("[[popup_try_again_later]]"));
         stopRoutine("close button");
-        if (success)
-            WebPage::GetInstance().show(freeAbove());
-        else
-            logError("the web page couldn't be loaded: {}", url);
         btnClose->setActive(true);
     });
-    page.message.add(this, [this](const std::string& command, const WebPage::Message& arguments) {
+    page->message.add(this, [this](const std::string& command, const PageView::Message& arguments) {
         if (isActive()) obey(command, arguments);
     });
-    page.wantsToClose.add(this, [this] {
-        if (isActive()) close(true);
+    world().pauseChanged.add(this, [this](bool paused) {
+        if (paused && isActive()) close(true);
     });
 }
 
 void WebviewPopupController::showPopUp() {
     btnClose->setActive(false);
+    words->setText(localised("[[common_loading]]"));
     start(showBtnClose(), "close button");
-    auto& page = WebPage::GetInstance();
-    if (!url.empty()) page.load(url);
-    page.show(freeAbove());
+    page->load(url);
 }
 Routine WebviewPopupController::showBtnClose() { // however long the page takes
     co_await seconds(3);
@@ -50,11 +37,6 @@ Routine WebviewPopupController::showBtnClose() { // however long the page takes
 }
 void WebviewPopupController::closePopUp() {
     stopRoutine("close button");
-    WebPage::GetInstance().hide();
-}
-void WebviewPopupController::onBackBtnClick() {
-    WebPage::GetInstance().hide();
-    PopupBaseControllerV2::onBackBtnClick();
 }
 
 void WebviewPopupController::leaveFor(std::function<void()> next) {
@@ -68,7 +50,7 @@ void WebviewPopupController::leaveFor(std::function<void()> next) {
     close(true);
 }
 
-void WebviewPopupController::obey(const std::string& command, const WebPage::Message& arguments) {
+void WebviewPopupController::obey(const std::string& command, const PageView::Message& arguments) {
     if (command == "close") return close(true);
     auto argument = [&](const char* name) {
         auto found = arguments.find(name);

@@ -1,5 +1,6 @@
 #pragma once
-#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/hub/PageView.h"
 #include "game/ui/PopupBaseControllerV2.h"
 
 // A web page inside the game. The page may close itself and lead on to a screen or a theme.
@@ -7,10 +8,11 @@ class WebviewPopupController : public PopupBaseControllerV2 {
 public:
     std::string url;
     bool leads = false; // to screens; else such a link only closes it
-    void onBackBtnClick() override;
 
     Ref<Object> btnClose;
-    FIELDS(WebviewPopupController, PopupBaseControllerV2, btnClose)
+    Ref<Label> words; // in place of a page
+    Ref<PageView> page;
+    FIELDS(WebviewPopupController, PopupBaseControllerV2, btnClose, words, page)
 
 protected:
     void onCreated() override;

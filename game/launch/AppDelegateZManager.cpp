@@ -1,6 +1,5 @@
 #include "game/launch/AppDelegateZManager.h"
 
-#include "engine/device/WebPage.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
 #include "game/model/AccountRequests.h"
@@ -27,7 +26,6 @@ Routine AppDelegateZManager::refreshAccount() {
 }
 
 void AppDelegateZManager::onPause() {
-    WebPage::GetInstance().wantsToClose();
     auto& notifications = NotificationZManager::GetInstance();
     auto now = DateTimeHelper::getCurrentTimeStamp();
     notifications.scheduleNewNotification(ReceiveType::Five_Day_Idle, now + 5 * DateTimeHelper::day, nullptr, true);

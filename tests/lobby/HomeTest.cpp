@@ -1,5 +1,4 @@
 #include "engine/device/SocialLogin.h"
-#include "engine/device/WebPage.h"
 #include "engine/scene/Scenes.h"
 #include "engine/ui/TouchArea.h"
 #include "game/battle/flow/EndGameTempData.h"
@@ -17,6 +16,8 @@
 #include "game/model/ThemeBonus.h"
 #include "game/ui/PopupZManager.h"
 #include "tests/PlayerTest.h"
+
+#include <fstream>
 
 namespace {
 struct LobbyTest : PlayerTest {
@@ -136,21 +137,15 @@ TEST_F(LobbyTest, WhoOpensSomethingAndStaysAwayFromHomeMissesNothing) {
     EXPECT_TRUE(world.runUntil([&] { return LevelUpPackageZManager::GetInstance().isPackageAvailable(); }, 30));
 }
 
-namespace {
-struct Pages final : WebPage {
-    std::vector<std::string> loads;
-    void load(const std::string& address) override { loads.push_back(address); }
-};
-} // namespace
-
 TEST_F(LobbyTest, PromotionsLeftUnseenWaitForTheNextVisit) {
-    auto& pages = static_cast<Pages&>(world.provide<WebPage>(std::make_unique<Pages>()));
     PromotionList promotions;
     for (int order : {2, 1, 3}) {
         Promotion page;
         page.type = Promotion::PromotionType::Website;
         page.order = order;
-        page.extraDict = {{"url", fmt::format("page{}", order)}};
+        auto file = data / fmt::format("page{}.html", order);
+        std::ofstream(file) << fmt::format("<h1>Page {}</h1><a href='game:move?l=mail'>Letters</a>", order);
+        page.extraDict = {{"url", "file://" + file.string()}};
         promotions.push_back(std::make_shared<Promotion>(page));
     }
     InfoController::GetInstance().setInstanceInfo(promotions);
@@ -159,19 +154,26 @@ TEST_F(LobbyTest, PromotionsLeftUnseenWaitForTheNextVisit) {
     InfoController::GetInstance().setInstanceInfo(std::make_shared<const LocalSettingData>(settings));
     enter();
     world.run(1);
-    EXPECT_EQ(pages.loads, std::vector<std::string>{"page3"});
-    pages.message("move", {{"l", "mail"}}); // it leads elsewhere
+    EXPECT_EQ(world.text("PageHeading"), "Page 3");
+    world.tap("PageLink"); // it leads elsewhere
     world.run(3);
     EXPECT_EQ(shown(), "NotificationLayer");
-    EXPECT_EQ(pages.loads.size(), 1u);
+    EXPECT_FALSE(PopupZManager::getLatestPopup());
     hub.home();
+    for (auto* page : {"Page 2", "Page 1"}) {
+        world.run(3);
+        EXPECT_EQ(world.text("PageHeading"), page);
+        world.press(Key::Back);
+    }
     world.run(3);
-    EXPECT_EQ(pages.loads.size(), 2u);
-    pages.message("close", {});
-    world.run(3);
-    pages.message("close", {});
-    world.run(3);
-    EXPECT_EQ(pages.loads, (std::vector<std::string>{"page3", "page2", "page1"}));
+    EXPECT_FALSE(PopupZManager::getLatestPopup());
+
+    hub.showWebView("file:///nowhere.html");
+    world.run(1);
+    EXPECT_EQ(world.text("WebviewPopup/words"), "Please try again later.");
+    EXPECT_TRUE(world.shows("WebviewPopup/btnClose"));
+    world.pauseChanged(true);
+    world.run(1);
     EXPECT_FALSE(PopupZManager::getLatestPopup());
 }
 
