@@ -97,6 +97,7 @@ struct Account {
 
     int id = 0;
     std::string name, language = "en", loginName, passwordHash, facebookId;
+    std::string playsWith; // the token of the device that logged in or started last
     int gender = 0, zodiac = 1;
     int credit = 0, coin = 0, level = 1, exp = 0, energy = 50, power = 10;
     int hero_limit = 50, friend_limit = 20;
@@ -145,14 +146,14 @@ struct Account {
     std::map<int, KnownStar> stars;
     int extractionMail = 0; // brings the reward of the last extraction that came to its end
     int lastId = 0;         // of heroes, missions, mails and whatever else needs one
-    FIELDS(Account, NoFields, id, name, language, loginName, passwordHash, facebookId, gender, zodiac, credit, coin,
-           level, exp, energy, power, hero_limit, friend_limit, energy_refill_ts, power_refill_ts, create_ts,
-           hero_summon_free_ts, tutor_step, tutor_complete, referred, referral_count, last_map_id, notificationTypes,
-           notificationTime, items, heroes, teams, defaultTeam, collected, awakeFailBonus, awakeBoughtBonus, mission,
-           missionEnds, wins, unlockedThemes, bossDamage, done, day, week, sideMission, events, stageBonuses,
-           claimedAchievements, claimedGoddessMissions, last_bonus_id, last_bonus_ts, luckyDay, luckyStreak, mails,
-           redeemed, friends, buffs, orders, receipts, subscriptions, levelPackageEnds, video, extraction, stars,
-           extractionMail, lastId)
+    FIELDS(Account, NoFields, id, name, language, loginName, passwordHash, facebookId, playsWith, gender, zodiac,
+           credit, coin, level, exp, energy, power, hero_limit, friend_limit, energy_refill_ts, power_refill_ts,
+           create_ts, hero_summon_free_ts, tutor_step, tutor_complete, referred, referral_count, last_map_id,
+           notificationTypes, notificationTime, items, heroes, teams, defaultTeam, collected, awakeFailBonus,
+           awakeBoughtBonus, mission, missionEnds, wins, unlockedThemes, bossDamage, done, day, week, sideMission,
+           events, stageBonuses, claimedAchievements, claimedGoddessMissions, last_bonus_id, last_bonus_ts, luckyDay,
+           luckyStreak, mails, redeemed, friends, buffs, orders, receipts, subscriptions, levelPackageEnds, video,
+           extraction, stars, extractionMail, lastId)
 
     int newId() { return ++lastId; }
     int total(const std::string& kind) const { return count(done, kind); }

@@ -68,7 +68,8 @@ void login(RequestContext& context) {
         name.empty() ? context.accounts.byLogin("facebook", facebook) : context.accounts.byLogin("login", name);
     bool right = account && (name.empty() ? !facebook.empty() : isPassword(*account, context.text("p")));
     if (!right) throw Refusal("[[error_login]]");
-    context.reply["access_token"] = context.accounts.newToken(*account);
+    account->playsWith = context.accounts.newToken(*account);
+    context.reply["access_token"] = account->playsWith;
     context.account = std::move(account);
 }
 

@@ -176,6 +176,12 @@ std::string GameServer::State::answer(const Dict& fields, const std::string& use
         if (std::string token = context.text("t"); !token.empty()) {
             account = accounts->byToken(token);
             if (!account) throw Refusal("[[popup_login_again]]", "100000");
+            // Whoever has played on another device meanwhile starts anew, or he would see what he no longer has.
+            bool launches = !fields.contains("c") && context.json("i").is_object() &&
+                            context.json("i").get_object().contains("lb"); // each launch begins with it
+            if (launches) account->playsWith = token;
+            if (!account->playsWith.empty() && account->playsWith != token)
+                throw Refusal("[[popup_other_device]]", "100001");
             rules->pass(*account, DateTimeHelper::getCurrentTimeStamp());
         }
         answerRequest(context);

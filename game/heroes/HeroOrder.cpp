@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/OfPlayer.h"
 
 #include <fmt/format.h>
 
@@ -11,7 +12,7 @@ struct RememberedFilters {
     std::map<FilterHelper::FilterGroup, FilterSetting> settings;
 };
 auto& remembered() {
-    return World::current().service<RememberedFilters>().settings;
+    return ofPlayer<RememberedFilters>().settings;
 }
 
 // The place among the heroes that recipes ask for

@@ -8,6 +8,7 @@
 #include "game/features/lobby/OptionPopupController.h"
 #include "game/model/User.h"
 #include "game/net/DownloadController.h"
+#include "game/purchases/ShopManager.h"
 #include "game/ui/LayerController.h"
 #include "tests/LaunchedGame.h"
 
@@ -112,6 +113,18 @@ TEST_F(TitleTest, ASocialAccountLeadsBackAsWell) {
     press("LoginOptionPopup/fbLoginBtn");
     ASSERT_TRUE(stands("LobbyLayer"));
     EXPECT_EQ(User::current()->account_id, account);
+}
+
+TEST_F(TitleTest, ANewAccountMeetsTheSameShopAsANewDevice) {
+    startGame();
+    openAccount();
+    press("logoutBtn");
+    press("GeneralPopup/rightButton");
+    ASSERT_TRUE(stands("MainMenuLayer"));
+    press("gameStartButton");
+    press("LoginOptionPopup/directBtn");
+    ASSERT_TRUE(stands("LobbyLayer"));
+    EXPECT_TRUE(ShopManager::productOf(ShopUserItem::HeroLimit));
 }
 
 TEST_F(TitleTest, WhateverGoesWrongTheStartButtonIsFreeAgain) {

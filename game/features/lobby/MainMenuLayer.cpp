@@ -17,7 +17,10 @@
 #include "game/launch/ContentUpdate.h"
 #include "game/launch/DownloadPopupController.h"
 #include "game/launch/Launch.h"
+#include "game/model/AccountRequests.h"
+#include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/ResponseParserHelper.h"
 #include "game/model/TrackingHelper.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
@@ -58,6 +61,14 @@ void initAdManager() {
                                              .create_ts = user->create_ts});
     world.start(AdHelper::GetInstance().requestNewTransaction(std::string(AdHelper::AD_ID_REWARD),
                                                               std::string(AdHelper::AD_CHANNEL_LOBBY)));
+}
+
+// What is for sale and which lands are open: a login and a launch bring it along, a new account doesn't.
+Routine fetchWorld() {
+    Dict wanted;
+    AddGameDataRequestParams(wanted);
+    auto reply = co_await server().ask(ActionGetInfo(wanted));
+    if (reply) ResponseParserHelper::handleLoginUserData(objectAt(*reply, "i"), LocalSettingData::current());
 }
 
 // Whether the device has all that the last lists name
@@ -161,15 +172,20 @@ Routine MainMenuLayer::continueMission(std::shared_ptr<InGameData> mission) {
                           .usedAutoMode = mission->usedAutoMode,
                           .statistics = mission->statistics,
                           .world_boss_id = mission->world_boss_id};
-    if (co_await server().ask(ActionGameEnd(givenUp))) Loading::LoadScene("DownloadScene");
+    if (!co_await server().ask(ActionGameEnd(givenUp))) co_return;
+    SpecialOfferZManager::GetInstance().updateSpecialOffers();
+    Loading::LoadScene("DownloadScene");
 }
 
 // --- Accounts
 
 Routine MainMenuLayer::changeAccount() {
-    if (!ServerConnection::accessToken().empty() &&
-        co_await GeneralPopupController::Ask("[[popup_login_confirm]]") != PopupButton::RIGHT)
-        co_return;
+    if (!ServerConnection::accessToken().empty()) {
+        std::shared_ptr<InGameData> mission;
+        co_await BattleScene::GetInstance().findMission(mission); // a win that the server hasn't heard of comes first
+        auto* question = mission ? "[[popup_login_mission]]" : "[[popup_login_confirm]]";
+        if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
+    }
     co_await chooseAccount();
 }
 
@@ -214,8 +230,10 @@ Routine MainMenuLayer::enter(AccountWish wish, bool& entered) {
     entered = true;
     if (ServerConnection::accessToken().empty()) co_return;
     initAdManager();
+    if (create) co_await fetchWorld();
     if (!create) User::checkIfFeatureUnlocked();
     if (!create && User::current()->tutor_complete) {
+        SpecialOfferZManager::GetInstance().updateSpecialOffers();
         Loading::LoadScene("DownloadScene"); // with the account's texts
         co_return;
     }

@@ -3,6 +3,7 @@
 
 #include "engine/base/AtEnd.h"
 #include "game/core/WeightPicker.h"
+#include "game/model/OfPlayer.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/PurchaseZManager.h"
 #include "game/ui/DialogPopup.h"
@@ -20,7 +21,7 @@ struct Offers { // what the server sells of them now
     int run = 0; // the latest takes the turn of those before
 };
 Offers& offers() {
-    return World::current().service<Offers>();
+    return ofPlayer<Offers>();
 }
 
 Routine fetch() {

@@ -8,6 +8,7 @@
 #include "game/heroes/UI_StoneRequireIconNode.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/OfPlayer.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/ShopManager.h"
@@ -195,7 +196,7 @@ Routine HeroWakeController::enhance(int points) {
     if (!product || points < 1) co_return;
     int cost = product->credit() * points;
     if (!ShopManager::GetInstance().checkUserCredit(cost)) co_return;
-    auto& hidden = world().service<HiddenPopups>().tags;
+    auto& hidden = ofPlayer<HiddenPopups>().tags;
     if (!hidden.contains(awakeSuccessChanceTag)) {
         Ref<GeneralCheckBoxPopupController> popup =
             PopupZManager::Create<GeneralCheckBoxPopupController>("GeneralCheckBoxPopup");
