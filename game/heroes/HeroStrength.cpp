@@ -23,13 +23,9 @@ void show(Label& label, double value, std::optional<double> withoutStars) {
 void ShowStrength(const UserHero& hero, Label& hp, Label& attack) {
     std::optional<double> plainHp, plainAttack;
     if (hero.heroData && UserHero::checkIfSameZodiacWithUser(hero)) {
-        auto& data = *hero.heroData;
-        auto at = [&](int base, int max) {
-            return UserHeroHelper::CalculateAttribute(base, max, hero.level, data.max_level, data.attriibuteCurveValue,
-                                                      1);
-        };
-        plainHp = std::nearbyint(hero.exHp()) + at(data.base_hp, data.max_hp);
-        plainAttack = std::nearbyint(hero.exAttack()) + at(data.base_attack, data.max_attack);
+        auto plain = UserHeroHelper::CalculateAttribute(*hero.heroData, hero.level);
+        plainHp = std::nearbyint(hero.exHp()) + plain.hp;
+        plainAttack = std::nearbyint(hero.exAttack()) + plain.atk;
     }
     show(hp, hero.realHp(), plainHp);
     show(attack, hero.realAtk(), plainAttack);

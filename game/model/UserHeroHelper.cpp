@@ -1,8 +1,10 @@
 #include "game/model/UserHeroHelper.h"
 
 #include "engine/base/Log.h"
+#include "game/model/Entries.h"
 #include "game/model/Formula.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/User.h"
 
 #include <cmath>
 
@@ -31,6 +33,26 @@ UserHeroHelper::HeroLevelAttribute UserHeroHelper::CalculateAttribute(const Hero
             sum.atk += row->atk;
         }
     return sum;
+}
+
+UserHeroHelper::HeroLevelAttribute UserHeroHelper::ownAttribute(const HeroData& heroData, int level) {
+    int zodiac = static_cast<int>(User::current()->horoscrope.type);
+    double share = 1;
+    for (auto& entry : listAt(LocalSettingData::current()->heroAttributeBonusDict, std::to_string(heroData.hero_id))) {
+        if (!entry.is_object()) continue;
+        int wanted = 0;
+        double bonus = 0;
+        readOptional(objectAt(entry.get_object(), "requirement"), "zodiac", wanted);
+        readOptional(entry.get_object(), "bonus", bonus);
+        if (wanted != 0 && wanted == zodiac) share = 1 + bonus;
+    }
+    auto sum = CalculateAttribute(heroData, level);
+    return {static_cast<int>(std::lround(sum.hp * share)), static_cast<int>(std::lround(sum.atk * share))};
+}
+
+UserHeroHelper::HeroLevelAttribute UserHeroHelper::gainOfLevel(const HeroData& heroData, int level) {
+    auto now = ownAttribute(heroData, level), next = ownAttribute(heroData, level + 1);
+    return {next.hp - now.hp, next.atk - now.atk};
 }
 
 int UserHeroHelper::getNextLevelExp(int expType, int currentLevel) {

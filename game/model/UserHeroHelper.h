@@ -12,5 +12,9 @@ struct HeroLevelAttribute {
 };
 HeroLevelAttribute CalculateAttribute(const HeroData& heroData, int currentLevel); // by the gains of each level
 
+// The same for a hero of the player's own: the stars help those of his sign.
+HeroLevelAttribute ownAttribute(const HeroData& heroData, int level);
+HeroLevelAttribute gainOfLevel(const HeroData& heroData, int level); // what the next one adds to them
+
 int getNextLevelExp(int expType, int currentLevel); // what the level asks for; 0 if there is no such level
 } // namespace UserHeroHelper

@@ -5,6 +5,7 @@
 #include "game/hub/LobbySceneController.h"
 #include "game/model/HeroRequests.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/UserHeroHelper.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/TipsPopupController.h"
@@ -41,7 +42,13 @@ void HeroEvolutionController::draw() {
         toHeroContainer->setHero(nullptr);
         return buttons->allow(hero ? "[[hero_growth_no_path]]" : "[[common_choose_hero]]");
     }
-    toHeroContainer->setHero(UserHero::CreateDummyHero(path->evolve_into, *hero, 1, hero->swallowCount), hero.get());
+    auto evolved = UserHero::CreateDummyHero(path->evolve_into, *hero, 1, hero->swallowCount);
+    if (evolved->heroData) {
+        auto strength = UserHeroHelper::ownAttribute(*evolved->heroData, evolved->level);
+        evolved->hp = strength.hp;
+        evolved->attack = strength.atk;
+    }
+    toHeroContainer->setHero(std::move(evolved), hero.get());
     toHeroContainer->rippleStars(true);
     auto why = reason(*hero, *path);
     buttons->allow(why);

@@ -48,10 +48,9 @@ void HeroUpgradeControllerV2_2::show() {
     int coins = levelUps.coinsToNextLevel(*hero);
     coinLabel->setText(grouped(coins));
     coinLabel->setColour(coins > levelUps.coins() ? Colour{1, 0.35f, 0.3f} : Colour{});
-    if (auto row = LocalSettingData::current()->heroLevelDataList.find(hero->heroData->exp_type, hero->level)) {
-        hpGainLabel->setText(fmt::format("+{}", row->hp));
-        attackGainLabel->setText(fmt::format("+{}", row->atk));
-    }
+    auto gain = UserHeroHelper::gainOfLevel(*hero->heroData, hero->level);
+    hpGainLabel->setText(fmt::format("+{}", gain.hp));
+    attackGainLabel->setText(fmt::format("+{}", gain.atk));
     ownedCoinLabel->setText(grouped(levelUps.coins()));
     if (levelUps.pending()) LobbySceneController::GetInstance().bars().setUserCoin(levelUps.coins());
 }

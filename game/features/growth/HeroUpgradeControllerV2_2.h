@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "game/features/growth/LevelUps.h"
 #include "game/heroes/HeroDetailPopupController.h"
+#include "game/model/UserHeroHelper.h"
 
 // The next level, in a hero's popup: a tap buys it for coins and answers in the same frame.
 class HeroUpgradeControllerV2_2 : public Component, public HeroPopupPart {

@@ -7,6 +7,7 @@
 #include "game/model/HeroRequests.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/User.h"
+#include "game/model/UserHeroHelper.h"
 #include "game/model/UserHeroList.h"
 #include "game/net/ServerConnection.h"
 
@@ -25,8 +26,9 @@ UserHeroPtr trained(const UserHero& before, int exp) {
         auto row = rows.find(hero->heroData->exp_type, hero->level);
         if (!row || hero->exp < row->exp) break;
         hero->exp -= row->exp;
-        hero->hp += row->hp;
-        hero->attack += row->atk;
+        auto gain = UserHeroHelper::gainOfLevel(*hero->heroData, hero->level);
+        hero->hp += gain.hp;
+        hero->attack += gain.atk;
         ++hero->level;
         auto next = rows.find(hero->heroData->exp_type, hero->level);
         if (next && !hero->reachedMaxLevel()) hero->nextLevelExp = next->exp;

@@ -191,10 +191,9 @@ void MissionCompleteLayerV2::makeFinds() {
 
 Routine MissionCompleteLayerV2::showStars() {
     if (_end.world_boss_progress != -1) co_return;
-    auto won = std::ranges::count_if(_bonuses, [](auto& bonus) { return bonus->unlocked; });
     for (std::size_t i = 0; i < achievementStarTemplate.size() && i < _bonuses.size(); ++i) {
         auto& star = *achievementStarTemplate[i];
-        bool lit = static_cast<std::ptrdiff_t>(i) < won;
+        bool lit = _bonuses[i]->unlocked;
         star.setSprite(lit ? "star_won" : "star_missed");
         star.object().setActive(true);
         if (!lit) continue;

@@ -25,8 +25,8 @@ void UI_MapNode::init(MapDataPtr map, const MissionAchievementList& bonuses) {
     int explored = UserDefaultZManager::GetInstance().Load<int>(std::to_string(_map->map_id), FileType::MapExploration);
     explorationLabel->setText(fmt::format("{}%", explored));
 
-    auto won = static_cast<std::size_t>(std::ranges::count_if(bonuses, [](auto& bonus) { return bonus->unlocked; }));
-    for (std::size_t i = 0; i < std::min(won, starSpriteList.size()); ++i) starSpriteList[i]->setActive(true);
+    for (std::size_t i = 0; i < std::min(bonuses.size(), starSpriteList.size()); ++i)
+        starSpriteList[i]->setActive(bonuses[i]->unlocked);
     _giftWaits = !StageBonuses::claimable(bonuses).empty();
     bool allClaimed = !bonuses.empty() && std::ranges::all_of(bonuses, [](auto& bonus) { return bonus->claimed; });
     setGiftBox(allClaimed ? giftBoxStatus::all_claimed : giftBoxStatus::unlocked);

@@ -41,8 +41,8 @@ std::string infoOf(const UserFriend& player, SortMode sortMode) {
     case SortMode::Level: return fmt::format("Lv{}", hero.level);
     case SortMode::Rarity: return fmt::to_string(hero.heroData->rarity);
     case SortMode::CriticalRate: return hero.CriticalChancePercentage();
-    case SortMode::HP: return fmt::to_string(hero.hp);
-    case SortMode::Attack: return fmt::to_string(hero.attack);
+    case SortMode::HP: return fmt::format("{:.0f}", hero.realHp());
+    case SortMode::Attack: return fmt::format("{:.0f}", hero.realAtk());
     case SortMode::CriticalPower: return fmt::to_string(hero.critical);
     case SortMode::ID: return fmt::to_string(hero.heroId);
     case SortMode::Type: return type < std::size(types) ? localised(types[type]) : "";

@@ -31,7 +31,7 @@ constexpr int tutorialWithBattles = 128; // the step after which the player has 
 void HUD::setupUI(BattleView& battle) {
     _battle = &battle;
     auto& run = battle.run();
-    heroRow->setPosition({CharacterController::teamShift(run), heroRow->position().y, 0});
+    heroRow->setPosition({-CharacterController::teamShift(run), heroRow->position().y, 0});
     for (auto& hero : run.inGameHeroList) {
         auto& slot = heroInfoContainerList[static_cast<std::size_t>(hero->pos) - 1];
         auto* node = PoolHelper::Spawn<UI_HeroInfoNode>(PoolType::UI, "HeroInfoNode", slot);

@@ -51,7 +51,7 @@ std::vector<MakeDamageData> attacksInOrder(AttackRound& round) {
 
 glm::vec2 CharacterController::getSpawnPosition(bool forHero, InGame_Character::General_Pos pos) {
     int number = static_cast<int>(pos);
-    return {number ? static_cast<float>(number - 3) * 208 : 0, forHero ? 138.f : 442.f};
+    return {number ? static_cast<float>(3 - number) * 208 : 0, forHero ? 138.f : 442.f};
 }
 
 // A team that leaves its last places empty stands in the middle.
@@ -65,7 +65,7 @@ template <class Unit> Unit& CharacterController::spawn(InGame_Character& charact
     auto& unit = _battle->ui().field().addChild(character.getDebugName()).add<Unit>();
     _units[&character] = &unit;
     auto place = getSpawnPosition(character.asHero(), character.general_pos());
-    if (character.asHero()) place.x += teamShift(_battle->run());
+    if (character.asHero()) place.x -= teamShift(_battle->run());
     unit.init(*_battle, character, place, displaySize);
     unit.object().template add<PCSController>().init(*_battle, unit);
     unit.updateStateFx(character.stateList);
