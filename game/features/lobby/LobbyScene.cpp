@@ -20,6 +20,7 @@
 #include "game/model/ThemeBonus.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
+#include "game/purchases/PurchaseZManager.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/LayerController.h"
@@ -102,6 +103,7 @@ Routine LobbyScene::arrive() {
     hub().open(arrival.screen, arrival.values);
     info.resetInstanceInfo<EndGameTempData>(); // the results have it; the next visit is an ordinary one
     Loading::Hide();
+    PurchaseZManager::GetInstance().settle(); // what the last run couldn't finish
     if (arrival.isNewVisit) start(watchDay(), "new day");
 }
 

@@ -1,7 +1,6 @@
 #include "engine/ui/TouchArea.h"
 #include "game/features/shop/LevelUpPackageZManager.h"
 #include "game/hub/LobbyPlace.h"
-#include "game/purchases/PurchaseZManager.h"
 #include "game/ui/widgets/CountDown.h"
 
 // The home's sign that a level has opened a package, and until when
@@ -19,7 +18,6 @@ protected:
         packages.productListDidUpdated.add(this, [this] { show(); });
         timeContainer->over.add(this, [this] { show(); }); // the next one may stay longer
         show();
-        PurchaseZManager::GetInstance().settle(); // the lobby opens: what the last run couldn't finish
     }
 
 private:
