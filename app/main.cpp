@@ -170,6 +170,8 @@ int run(const Options& options) {
     using Time = std::chrono::steady_clock;
     auto frame = std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(World::defaultFrame));
     auto last = Time::now();
+    bool away = false; // minimised: the game's time stands still, its requests go on
+    world.pauseChanged.add([&away](bool paused) { away = paused; });
     int shot = 0;
     while (window.handleEvents()) {
         // The game needs real time, since it waits for its server. Off-screen each frame is of the same length, however
@@ -179,7 +181,7 @@ int run(const Options& options) {
         double step = World::defaultFrame;
         if (!options.offscreen) step = std::min(std::chrono::duration<double>(now - last).count(), 0.25);
         last = now;
-        world.step(step);
+        world.step(away ? 0 : step);
         if (!options.shots.empty() && world.clock.unscaled() >= options.shotEvery * (shot + 1))
             world.service<Screen>().copy().save(options.shots / fmt::format("{:03}.png", ++shot));
         if (!options.offscreen) window.present();

@@ -1,6 +1,7 @@
 #include "engine/ui/Toggle.h"
 
 #include "engine/scene/World.h"
+#include "engine/ui/Panel.h"
 
 COMPONENT(Toggle)
 
@@ -35,8 +36,10 @@ void Toggle::onClick() {
 void Toggle::set(bool value, bool notify) {
     if (value == _value) return;
     _value = value;
-    auto shown = [this](Toggle& other) { // or hidden together with this one
-        return other.active() || other.object().parent() == object().parent();
+    auto* panel = object().componentAbove<Panel>(); // screens and popups have panels of their own, and share groups
+    auto shown = [&](Toggle& other) {               // or hidden together with this one
+        return other.object().parent() == object().parent() ||
+               (other.active() && other.object().componentAbove<Panel>() == panel);
     };
     if (value && _group != 0)
         for (auto& other : std::vector(world().service<Toggles>().all))

@@ -9,6 +9,7 @@
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
+#include "game/ui/PopupZManager.h"
 #include "game/ui/SoundZManager.h"
 
 namespace {
@@ -69,9 +70,11 @@ Routine offerShop(int credit, std::shared_ptr<Purchase> purchase) {
         co_await GeneralPopupController::Tell(text("[[popup_no_usercredit]]"));
     else
         answer = co_await GeneralPopupController::Ask(text("[[popup_buy_zephra]]"));
-    if (answer == PopupButton::RIGHT)
-        LobbySceneController::GetInstance().open("Shop2Layer");
-    else if (purchase)
+    auto& hub = LobbySceneController::GetInstance();
+    if (answer == PopupButton::RIGHT) {
+        PopupZManager::CloseAllPopups(true); // what he wanted to buy may have been offered in one
+        if (!hub.isOpen("Shop2Layer")) hub.push("Shop2Layer");
+    } else if (purchase)
         purchase->end = Purchase::End::Declined;
 }
 } // namespace

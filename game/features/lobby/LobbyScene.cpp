@@ -104,7 +104,7 @@ Routine LobbyScene::arrive() {
     info.resetInstanceInfo<EndGameTempData>(); // the results have it; the next visit is an ordinary one
     Loading::Hide();
     PurchaseZManager::GetInstance().settle(); // what the last run couldn't finish
-    if (arrival.isNewVisit) start(watchDay(), "new day");
+    start(watchDay(), "new day");
 }
 
 RewardTargets LobbyScene::rewardTargets() const {
@@ -141,7 +141,7 @@ Routine LobbyScene::watchDay() {
     while (!reloadIsDue(DateTimeHelper::getCurrentTimeStamp(), dayStart, last)) co_await seconds(1);
     co_await until([] {
         return !somethingCovers() && LayerController::GetInstance().isAllLayerStaticOrHidden() &&
-               !hub().isOpen("DrawDailyRewardLayer");
+               !hub().isOpen("DrawDailyRewardLayer") && !hub().isOpen("MissionCompleteLayerV2");
     });
     co_await HeroChanges::GetInstance().settle();
     logInfo("Client Force Refresh");

@@ -75,7 +75,7 @@ Routine offerEnergy() {
     auto question = fmt::format(fmt::runtime(localised("[[popup_buy_sta]]")), product ? product->credit() : 0,
                                 std::max(User::current()->max_energy, 50));
     if (co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT)
-        LobbySceneController::GetInstance().open("Shop2Layer");
+        LobbySceneController::GetInstance().push("Shop2Layer");
 }
 
 Routine sellEnergy() {
