@@ -145,6 +145,7 @@ TEST_F(ContentTest, SkillsUseEveryRuleOfTheBattle) {
     });
     for (auto& talent : settings->heroTalentDataList)
         parts.used.insert("talent " + std::string(parseJsonObject(talent->extra).at("talent_type").as_string()));
+    parts.used.insert("effect Revival"); // raises enemies only
     parts.used.insert("effect HeartDropChange"); // the board doesn't follow it: skills raise the weight of hearts
     parts.expectAll<TriggerEvent>("event");
     parts.expectAll<Condition::ConditionType>("condition");
