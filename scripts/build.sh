@@ -18,4 +18,4 @@ if [ ! -f "build/$kind/build.ninja" ]; then
     rm -f "/tmp/configure.$$"
 fi
 # Several builds at once share the machine: a busy one starts no further compiler.
-exec ninja -l "$((2 * $(nproc)))" -C "build/$kind" "$@"
+exec ninja -l "$(nproc)" -C "build/$kind" "$@"

@@ -16,6 +16,7 @@
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/LayerController.h"
 #include "game/ui/Loading.h"
+#include "game/ui/OpenScreens.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/SoundZManager.h"
 
@@ -74,9 +75,7 @@ Routine StartupSceneController::enterTitle() {
 }
 
 void StartupSceneController::onFrame() {
-    if (world().service<Input>().wentDown(Key::Back) && !PopupZManager::getLatestPopup() &&
-        !PopupQueueController::GetInstance().getCurrentPopup())
-        start(askToQuit());
+    if (world().service<Input>().wentDown(Key::Back) && !somethingCovers()) start(askToQuit());
 }
 Routine StartupSceneController::askToQuit() {
     if (co_await GeneralPopupController::Ask("[[popup_quit]]") == PopupButton::RIGHT) System::GetInstance().quit();

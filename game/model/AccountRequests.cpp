@@ -92,8 +92,10 @@ Request<Dict> ActionCreateUser(const Credentials& credentials) {
     auto language = UserDefaultZManager::GetInstance().Load<std::string>("language", FileType::GlobalDefault);
     Dict fields{{"c", "u"}, {"a", "r"}, {"l", language}};
     addCredentials(fields, credentials);
-    fields["t"] = "";
-    return {ActionName::ACTION_CREATEUSER, std::move(fields), [](const Dict& reply) { return reply; }};
+    return {.name = ActionName::ACTION_CREATEUSER,
+            .fields = std::move(fields),
+            .parse = [](const Dict& reply) { return reply; },
+            .withoutAccount = true};
 }
 
 Request<Dict> ActionLogin(const Credentials& credentials) {
@@ -102,13 +104,16 @@ Request<Dict> ActionLogin(const Credentials& credentials) {
     AddUserRequestParams(sections);
     AddGameDataRequestParams(sections);
     fields["i"] = serialize(sections);
-    fields["t"] = "";
-    return {ActionName::ACTION_ACCOUNT_LOGIN, std::move(fields), [](const Dict& reply) {
-                auto& sections = checkedAccount(objectAt(reply, "i"));
-                if (!sections.contains("us") && !sections.contains("user_info"))
-                    throw std::invalid_argument("there is no account in it");
-                return reply; // the old account goes only for a whole one
-            }};
+    return {.name = ActionName::ACTION_ACCOUNT_LOGIN,
+            .fields = std::move(fields),
+            .parse =
+                [](const Dict& reply) {
+                    auto& sections = checkedAccount(objectAt(reply, "i"));
+                    if (!sections.contains("us") && !sections.contains("user_info"))
+                        throw std::invalid_argument("there is no account in it");
+                    return reply; // the old account goes only for a whole one
+                },
+            .withoutAccount = true};
 }
 
 Routine enterAccount(Dict loginReply) {

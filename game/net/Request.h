@@ -24,6 +24,8 @@ struct RequestFailure {
 // The parser runs on the main thread once the reply is in; it puts the reply's sections into the info cache itself. If
 // it throws, the request has failed.
 //
+// The envelope's names "d", "e", "t" and "zz" are taken: a field that is called so fails when it is sent.
+//
 // Sent again, it is the same request: the server does it only once. To repeat it after a restart as well, keep its time
 // and give it as the field "ts".
 template <class Result> struct Request {
@@ -31,5 +33,6 @@ template <class Result> struct Request {
     Dict fields;
     std::function<Result(const Dict& reply)> parse;
     bool showLoading = true;                                 // the player waits for it
+    bool withoutAccount = false;                             // asked as nobody, even if an account is open
     std::shared_ptr<Dict> sealed = std::make_shared<Dict>(); // what was posted, signed and dated
 };

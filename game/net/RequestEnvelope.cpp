@@ -7,6 +7,9 @@
 #include <boost/json/serialize.hpp>
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <stdexcept>
+
 namespace {
 // A JSON string in plain ASCII, as the server writes it when it checks the signature
 void appendString(std::string& json, std::string_view text) {
@@ -39,6 +42,9 @@ Dict requestEnvelope(const std::string& deviceId, const std::string& accessToken
     Dict envelope{{"d", deviceId}, {"e", "m"}, {"ts", time}};
     if (!accessToken.empty()) envelope["t"] = accessToken;
     for (auto& [name, value] : fields) {
+        if (constexpr std::string_view taken[] = {"d", "e", "t", "ts", "zz"}; std::ranges::count(taken, name))
+            throw std::invalid_argument(
+                fmt::format("a request's field can't be called \"{}\"", std::string_view(name)));
         bool isText = value.is_string() || value.is_number() || value.is_bool();
         envelope[name] = isText ? ObjectExtensions::ToText(value) : boost::json::serialize(value);
     }

@@ -50,7 +50,7 @@ void ServerConnection::setAccessToken(const std::string& token) {
     files.Save(token, "access_token", FileType::UserDefault);
 }
 
-Dict ServerConnection::seal(const Dict& fields) {
+Dict ServerConnection::seal(const Dict& fields, bool withoutAccount) {
     Dict own = fields;
     std::int64_t time = DateTimeHelper::getCurrentTimeStamp();
     auto* given = own.if_contains("ts");
@@ -59,10 +59,9 @@ Dict ServerConnection::seal(const Dict& fields) {
         time = ObjectExtensions::ToInt64(*given);
         own.stable_erase(own.find("ts"));
     }
-    bool leavesAccount = own.contains("t"); // a login sends no token, but an empty text in its place
-    if (leavesAccount) own.stable_erase(own.find("t"));
-    Dict envelope = requestEnvelope(World::current().service<Device>().id, accessToken(), time, own);
-    if (leavesAccount) envelope["t"] = "";
+    Dict envelope =
+        requestEnvelope(World::current().service<Device>().id, withoutAccount ? "" : accessToken(), time, own);
+    if (withoutAccount) envelope["t"] = ""; // no token, but an empty text in its place
     if (!dated) { // the server would take the second of two equal ones for a repeat of the first
         constexpr std::size_t remembered = 100; // by the server too; its clock may have set ours back meanwhile
         if (_latest.size() > remembered) _latest.erase(_latest.begin());
@@ -166,7 +165,7 @@ Routine ServerConnection::startAnew(FailureOutcome outcome, std::string message)
 }
 
 Routine ServerConnection::post(Request<void> request, IfRefused ifRefused, RequestFailure& failure) {
-    if (request.sealed->empty()) *request.sealed = seal(request.fields);
+    if (request.sealed->empty()) *request.sealed = seal(request.fields, request.withoutAccount);
     bool handBack = ifRefused == IfRefused::HandBack;
     bool firstTry = true, firstLoss = true, again = true;
     while (again) {
@@ -195,5 +194,5 @@ void ServerConnection::sendQuietly(Request<void> request) {
         if (reply) co_return;
         co_await seconds(retryDelay);
         co_await server.attempt(envelope, reply, failure);
-    }(*this, std::make_shared<const Dict>(seal(request.fields))));
+    }(*this, std::make_shared<const Dict>(seal(request.fields, request.withoutAccount))));
 }

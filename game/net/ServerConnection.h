@@ -48,7 +48,7 @@ protected:
 
 private:
     using Envelope = std::shared_ptr<const Dict>;
-    Dict seal(const Dict& fields);
+    Dict seal(const Dict& fields, bool withoutAccount = false);
     Routine attempt(Envelope envelope, std::optional<Dict>& reply, RequestFailure& failure);
     Routine exchange(Envelope envelope, bool retry, bool showLoading, std::optional<Dict>& reply,
                      RequestFailure& failure);

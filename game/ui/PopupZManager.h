@@ -7,10 +7,11 @@
 
 // Makes popups from their templates, lays each newly shown one above all others, and gives the back key to the newest.
 //
-//     auto* popup = PopupZManager::Create<MailBoxPopupController>("MailBoxPopup");   // kept by the screen
-//     popup->popupCallBack = this;
-//     PopupZManager::ShowPopUp(popup, true);                                         // as often as wanted
-//     PopupZManager::DespawnPopup(popup);                                            // when the screen closes
+//     auto* popup = PopupZManager::Create<PausePopupController>("PausePopup");
+//     popup->fill(game);                                                             // what it is about
+//     if (co_await PopupZManager::ShowOnce(*popup) == PopupButton::LEFT) giveUp();   // given back when it has closed
+//
+// A screen that shows the same popup again and again keeps it: ShowPopUp, then co_await popup->answer().
 class PopupZManager {
 public:
     static PopupZManager& GetInstance() { return World::current().service<PopupZManager>(); }

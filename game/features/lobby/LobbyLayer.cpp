@@ -17,9 +17,8 @@
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/SpecialOfferZManager.h"
-#include "game/ui/DialogPopup.h"
 #include "game/ui/GeneralPopupController.h"
-#include "game/ui/PopupZManager.h"
+#include "game/ui/OpenScreens.h"
 #include "game/ui/SoundZManager.h"
 
 COMPONENT(LobbyLayer)
@@ -44,10 +43,6 @@ std::vector<std::string> promotionPages() {
     std::vector<std::string> pages;
     for (auto& promotion : sorted) pages.push_back(promotion->url());
     return pages;
-}
-
-bool nothingOpen() {
-    return !PopupZManager::getLatestPopup() && !PopupQueueController::GetInstance().getCurrentPopup();
 }
 } // namespace
 

@@ -21,10 +21,10 @@
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/purchases/PurchaseZManager.h"
-#include "game/ui/DialogPopup.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/LayerController.h"
 #include "game/ui/Loading.h"
+#include "game/ui/OpenScreens.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/UIRoot.h"
 
@@ -55,10 +55,6 @@ void updateNotification() {
         auto free = user->hero_summon_free_ts + LocalSettingData::current()->heroSummonFreeInterval;
         if (free >= now) notifications.scheduleNewNotification(ReceiveType::Free_Summon, free, nullptr, true);
     }
-}
-
-bool somethingCovers() {
-    return PopupZManager::getLatestPopup() || PopupQueueController::GetInstance().getCurrentPopup();
 }
 } // namespace
 
@@ -140,8 +136,7 @@ Routine LobbyScene::watchDay() {
     if (last == 0) files.Save(last = dayStart, key, FileType::UserDefault);
     while (!reloadIsDue(DateTimeHelper::getCurrentTimeStamp(), dayStart, last)) co_await seconds(1);
     co_await until([] {
-        return !somethingCovers() && LayerController::GetInstance().isAllLayerStaticOrHidden() &&
-               !hub().isOpen("DrawDailyRewardLayer") && !hub().isOpen("MissionCompleteLayerV2");
+        return nothingOpen() && !hub().isOpen("DrawDailyRewardLayer") && !hub().isOpen("MissionCompleteLayerV2");
     });
     co_await HeroChanges::GetInstance().settle();
     logInfo("Client Force Refresh");

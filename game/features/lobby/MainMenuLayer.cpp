@@ -27,10 +27,10 @@
 #include "game/net/ServerConnection.h"
 #include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/BackGroundZManager.h"
-#include "game/ui/DialogPopup.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/LayerController.h"
 #include "game/ui/Loading.h"
+#include "game/ui/OpenScreens.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/SoundZManager.h"
 
@@ -112,8 +112,7 @@ Routine MainMenuLayer::showing() {
 
 void MainMenuLayer::onFrame() {
     auto& input = world().service<Input>();
-    if ((input.wentDown(Key::Enter) || input.wentDown(Key::Space)) && !PopupZManager::getLatestPopup() &&
-        !PopupQueueController::GetInstance().getCurrentPopup() &&
+    if ((input.wentDown(Key::Enter) || input.wentDown(Key::Space)) && !somethingCovers() &&
         LayerController::GetInstance().getCurrentLayer() == this)
         onStartGameBtnClick();
 }

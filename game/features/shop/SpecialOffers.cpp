@@ -6,9 +6,8 @@
 #include "game/model/OfPlayer.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/PurchaseZManager.h"
-#include "game/ui/DialogPopup.h"
 #include "game/ui/DialogPopupController.h"
-#include "game/ui/LayerController.h"
+#include "game/ui/OpenScreens.h"
 #include "game/ui/PopupZManager.h"
 
 // Brings the offers that fit what has just happened, one after the other, and never over something that is open.
@@ -61,8 +60,7 @@ std::vector<SpecialOfferProduct> pick(SpecialOfferType type) {
 }
 
 bool isInTheWay(SpecialOfferType type) {
-    if (!LayerController::GetInstance().isAllLayerStaticOrHidden()) return true;
-    if (PopupQueueController::GetInstance().getCurrentPopup()) return true; // a story
+    if (!screenStands()) return true;
     auto* popup = PopupZManager::getLatestPopup();
     return popup && !(type == SpecialOfferType::HeroUpgrade && popup->popupName == PopupName::POPUP_HERO_OPTION);
 }

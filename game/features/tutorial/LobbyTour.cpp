@@ -21,9 +21,8 @@
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
-#include "game/ui/DialogPopup.h"
 #include "game/ui/LayerController.h"
-#include "game/ui/Loading.h"
+#include "game/ui/OpenScreens.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/TipsPopupController.h"
 #include "game/ui/guide/Guide.h"
@@ -51,13 +50,6 @@ std::function<bool()> opened(std::string popup) {
         auto* latest = PopupZManager::getLatestPopup();
         return latest && latest->object().name == popup && latest->popStatus() == PopupState::NORMAL;
     };
-}
-bool screenStands() {
-    return LayerController::GetInstance().isAllLayerStaticOrHidden() && !Loading::IsActive() &&
-           !PopupQueueController::GetInstance().getCurrentPopup() && World::current().service<Input>().takesTouches();
-}
-bool nothingOpen() {
-    return screenStands() && !PopupZManager::getLatestPopup();
 }
 
 int finishedSteps() {

@@ -13,7 +13,7 @@
 #include "game/core/InfoController.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/model/Tuto_Data.h"
-#include "game/ui/DialogPopup.h"
+#include "game/ui/OpenScreens.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/SoundZManager.h"
@@ -269,9 +269,7 @@ void HUD::onFrame() {
     float wanted = _battle->ui().isCameraAtCentre() ? 1 : 0, step = static_cast<float>(world().clock.frameTime()) * 5;
     team->setAlpha(std::clamp(wanted, team->alpha() - step, team->alpha() + step));
     followFinger();
-    if (!_inputEnabled || !world().service<Input>().wentDown(Key::Back) || PopupZManager::getLatestPopup() ||
-        PopupQueueController::GetInstance().getCurrentPopup())
-        return;
+    if (!_inputEnabled || !world().service<Input>().wentDown(Key::Back) || somethingCovers()) return;
     if (heroActiveSkillTrigger->hero())
         closeTriggerNode();
     else
