@@ -53,6 +53,13 @@ struct PlayerTest : ServerTest {
 
     PlayerTest() {
         join();
+        change([](Account& account) { // Zuzu fights in no team, so he may be sold, given away or called into one
+            auto idOf = [&](int hero_id) {
+                return std::ranges::find(account.heroes, hero_id, [](auto& hero) { return hero.second.hero_id; })
+                    ->first;
+            };
+            for (auto& team : account.teams) team.member_3 = idOf(21);
+        });
         startProgram();
     }
     void startProgram() { // what lies on the device and on the server is all that it knows

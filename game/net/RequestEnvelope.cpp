@@ -41,10 +41,10 @@ Dict requestEnvelope(const std::string& deviceId, const std::string& accessToken
                      const Dict& fields) {
     Dict envelope{{"d", deviceId}, {"e", "m"}, {"ts", time}};
     if (!accessToken.empty()) envelope["t"] = accessToken;
-    for (auto& [name, value] : fields) {
+    for (auto& [key, value] : fields) {
+        std::string_view name = key;
         if (constexpr std::string_view taken[] = {"d", "e", "t", "ts", "zz"}; std::ranges::count(taken, name))
-            throw std::invalid_argument(
-                fmt::format("a request's field can't be called \"{}\"", std::string_view(name)));
+            throw std::invalid_argument(fmt::format("a request's field can't be called \"{}\"", name));
         bool isText = value.is_string() || value.is_number() || value.is_bool();
         envelope[name] = isText ? ObjectExtensions::ToText(value) : boost::json::serialize(value);
     }

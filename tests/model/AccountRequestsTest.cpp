@@ -12,7 +12,7 @@ TEST(AccountRequests, SendOnlyWhatThereIs) {
               R"({"c":"t","a":"a","x":"user_newbie_step","p":"{\"s\":12}"})");
     EXPECT_EQ(sent(ActionUpdateNotificationToken({}, "[1,2]", {})), R"({"c":"n","a":"n","y":"[1,2]"})");
     EXPECT_EQ(sent(ActionCreateUser({.facebookId = "7", .loginName = "anna", .password = "word"})),
-              R"({"c":"u","a":"r","l":"","o":"anna","p":"word","t":""})");
+              R"({"c":"u","a":"r","l":"","o":"anna","p":"word"})");
     EXPECT_FALSE(ActionLogin({.loginName = "anna"}).fields.contains("o"));
 
     // A token for the device itself is asked for only where nobody has ever logged out.

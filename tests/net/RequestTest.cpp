@@ -18,6 +18,7 @@ TEST(RequestEnvelope, IsSignedOverItsPlainText) {
         HashHelper::SHA1::getHashByString(
             R"({d:dev,e:m,ts:1700000000,t:tok,c:u,n:Zo\u00eb \Z\\n\ud834\udd1e/,m:7,i:{\us\:[]}}1699000000salt)"));
     EXPECT_FALSE(requestEnvelope("dev", "", 1, {}).contains("t"));
+    EXPECT_THROW(requestEnvelope("dev", "tok", 1, {{"t", 7}}), std::invalid_argument) << "it would log the player out";
     EXPECT_EQ(deviceProof("KT/1 \"x\"", 10, "dev", secrets), HashHelper::SHA1::getHashByString("KT/1 x7dev"));
     EXPECT_EQ(describeRequest({{"t", "token"}, {"p", "word"}, {"k", "key"}, {"a", "l"}}),
               R"({"t":"***","p":"***","k":"***","a":"l"})");

@@ -68,7 +68,7 @@ TEST_F(ServerTest, HeroesGrowAndLeave) {
 
     EXPECT_EQ(ask({{"c", "h"}, {"a", "s"}, {"h", "[2]"}}).at("suc"), 0) << "it fights in the team";
     Dict sold = ask({{"c", "h"}, {"a", "s"}, {"h", "[5]"}});
-    EXPECT_EQ(sold.at("reward").at("reward").at("coin"), 450);
+    EXPECT_EQ(sold.at("reward").at("reward").at("coin"), 600);
     Dict teams = ask({{"c", "h"},
                       {"a", "t"},
                       {"l",

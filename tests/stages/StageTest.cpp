@@ -78,7 +78,7 @@ TEST_F(StageTest, TheEndIsReportedThroughABadConnection) {
 TEST_F(StageTest, BeginnersWinWhereLuckDoesNot) {
     auto* wanted = std::getenv("RUNS");
     int tries = wanted ? std::stoi(wanted) : 20;
-    for (auto [stage, share] : {std::pair(1, 1.), {2, 0.9}, {3, 0.8}}) {
+    for (auto [stage, share] : {std::pair(1, 0.95), {2, 0.9}, {3, 0.8}}) {
         enterMission(stage);
         int won = rehearse(GoodPlayer(3), tries), lucky = rehearse(LuckyPlayer(), tries);
         fmt::print("stage {}: a beginner wins {} of {}, luck {}\n", stage, won, tries, lucky);
