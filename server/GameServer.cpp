@@ -14,7 +14,7 @@
 #include "server/Replies.h"
 #include "server/Requests.h"
 #include "server/SignedForm.h"
-#include "server/SummonTable.h"
+#include "server/TurningTables.h"
 
 #include <boost/json/parse.hpp>
 #include <boost/json/serialize.hpp>
@@ -50,7 +50,8 @@ struct GameServer::State {
     std::unique_ptr<Rules> rules;
     std::unique_ptr<AccountStore> accounts;
     Dict manifest, versions;
-    std::int64_t bannersRightTo = 0;
+    DBFileNames packedTables;
+    std::optional<TimeWindow> tablesRight;
     std::deque<Trouble> troubles;
 
     explicit State(const Options& options)
@@ -68,13 +69,11 @@ struct GameServer::State {
         World::Use use(*world);
         world->clock.followDevice();
         manifest = boost::json::parse(readWholeFile(options.content / "manifest.json").value_or("")).as_object();
-        DBFileNames names{options.content / "files", {}};
+        packedTables.folder = options.content / "files";
         for (auto& entry : manifest.at("data").as_array())
-            names.tableNameToHash[std::string(entry.at("table_name").as_string())] = entry.at("hash").as_string();
-        InfoController::GetInstance().setInstanceInfo(std::move(names));
-        LocalSettingData settings;
-        settings.setupLocalSettingData();
-        InfoController::GetInstance().setInstanceInfo(std::move(settings));
+            packedTables.tableNameToHash[std::string(entry.at("table_name").as_string())] =
+                entry.at("hash").as_string();
+        readTables(packedTables);
         rules = std::make_unique<Rules>(options.content / "server");
         rules->richPlayers = options.richPlayers;
         if (options.luck) rules->setLuck(options.luck);
@@ -84,27 +83,37 @@ struct GameServer::State {
         versions["sound"] = versions["asset"];
         versions["app_min"] = "1.0.0";
         fs::remove_all(madeFiles());
-        turnBanners();
+        turnTables();
+    }
+    static void readTables(const DBFileNames& names) {
+        InfoController::GetInstance().setInstanceInfo(names);
+        LocalSettingData settings;
+        settings.setupLocalSettingData();
+        InfoController::GetInstance().setInstanceInfo(std::move(settings));
     }
     void nameVersion(std::string_view kind) {
         versions[kind] = HashHelper::SHA1::getHashByString(boost::json::serialize(manifest.at(kind))).substr(0, 8);
     }
     fs::path madeFiles() const { return options.data / "files"; }
 
-    // When banners begin anew, clients hear of other data, and fetch it when they start the next time.
-    void turnBanners() {
+    // When something begins anew, clients hear of other data, and fetch it when they start the next time.
+    void turnTables() {
         auto now = DateTimeHelper::getCurrentTimeStamp();
-        if (now <= bannersRightTo) return;
-        auto names = InfoController::GetInstance().getInstanceInfo<DBFileNames>(); // as they were packed
-        auto table = SummonTable::make(*rules, names->folder / names->tableNameToHash.at("tbl_hero_summon"),
-                                       options.content / "pages", madeFiles(), now);
-        bannersRightTo = table.rightTo;
+        if (tablesRight && tablesRight->contains(now)) return;
+        auto tables = TurningTables::make(*rules, packedTables, options.content / "pages", madeFiles(), now);
+        tablesRight = tables.right;
+        DBFileNames names = packedTables;
         for (auto& entry : manifest.at("data").as_array())
-            if (entry.at("table_name") == "tbl_hero_summon") {
-                entry.at("hash") = table.hash;
-                entry.at("size") = fs::file_size(madeFiles() / table.hash);
+            if (auto made = tables.files.find(std::string(entry.at("table_name").as_string()));
+                made != tables.files.end()) {
+                auto file = fs::absolute(madeFiles() / made->second);
+                entry.at("hash") = made->second;
+                entry.at("size") = fs::file_size(file);
+                names.tableNameToHash[made->first] = file; // an absolute path, so it leaves the folder of the others
             }
         nameVersion("data");
+        readTables(names); // the server itself judges by them
+        rules->turnBonuses(now);
     }
 
     std::optional<Trouble> trouble() {
@@ -167,7 +176,7 @@ std::string GameServer::State::answer(const Dict& fields, const std::string& use
                             ? HashHelper::SHA1::getHashByString(boost::json::serialize(fields))
                             : std::string();
     try {
-        turnBanners();
+        turnTables();
         if (!isSigned(fields, options.secrets)) throw Refusal("[[popup_error]]", "100003");
         if (auto known = accounts->answerTo(asked)) return *known;
         std::optional<Account> account;

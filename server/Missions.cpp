@@ -208,6 +208,10 @@ Value themes(const Rules&, Account& account, const Dict& wanted) {
     return list;
 }
 
+Value themeBonuses(const Rules& rules, Account&, const Dict&) {
+    return rules.themeBonuses();
+}
+
 Value unlockedThemes(const Rules&, Account& account, const Dict&) {
     return toValue(account.unlockedThemes);
 }
@@ -263,9 +267,9 @@ Value worldBossInfo(const Rules& rules, Account& account, const Dict& wanted) {
 
 constexpr Topic::Action actions[] = {
     {"g", "s", start}, {"g", "e", finish}, {"g", "r", goOn}, {"g", "c", drawPrize}, {"g", "u", unlockTheme}};
-constexpr Topic::Section sections[] = {{"ug", status},       {"mp", explored},      {"tp", completed},
-                                       {"am", winsOfThemes}, {"utl", themes},       {"uu", unlockedThemes},
-                                       {"wb", worldBosses},  {"uwb", worldBossInfo}};
+constexpr Topic::Section sections[] = {{"ug", status},       {"mp", explored},    {"tp", completed},
+                                       {"am", winsOfThemes}, {"utl", themes},     {"uu", unlockedThemes},
+                                       {"tb", themeBonuses}, {"wb", worldBosses}, {"uwb", worldBossInfo}};
 } // namespace
 
 Topic missionTopic() {

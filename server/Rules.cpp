@@ -50,9 +50,19 @@ void begin(Account::Period& period, std::int64_t number, const Account& account)
 
 Rules::Rules(const std::filesystem::path& content) : _content(content) {
     _world = boost::json::parse(readWholeFile(content / "server.json").value_or("")).as_object();
+}
+
+void Rules::turnBonuses(std::int64_t now) {
+    _themeBonuses.clear();
     ThemeBonusList bonuses; // the cost of a stage depends on them
-    for (auto& bonus : listAt(objectAt(_world, "sections"), "tb"))
-        bonuses.push_back(std::make_shared<ThemeBonus>(bonus.as_object()));
+    for (auto& entry : list("theme_bonuses")) {
+        Dict bonus = entry.as_object();
+        auto window = Tasks::windowOf(bonus, now);
+        bonus["valid_from"] = DateTimeHelper::textFromTimeStamp(window.from);
+        bonus["valid_to"] = DateTimeHelper::textFromTimeStamp(window.to);
+        bonuses.push_back(std::make_shared<ThemeBonus>(bonus));
+        _themeBonuses.push_back(std::move(bonus));
+    }
     InfoController::GetInstance().setInstanceInfo(std::move(bonuses));
 }
 

@@ -24,6 +24,10 @@ public:
     const List& list(std::string_view name) const { return listAt(_world, name); }
     const Dict* entry(std::string_view list, int id) const; // by its "id"; null if there is none
 
+    // Of lands, with the dates of now
+    const List& themeBonuses() const { return _themeBonuses; }
+    void turnBonuses(std::int64_t now);
+
     void begin(Account& account) const;                  // a new player's purse, heroes, teams and mail
     void pass(Account& account, std::int64_t now) const; // what time alone changes
     static std::int64_t nextDay(std::int64_t now);       // when it begins
@@ -59,5 +63,6 @@ public:
 private:
     std::filesystem::path _content;
     Dict _world;
+    List _themeBonuses;
     std::mt19937 _chance{std::random_device()()};
 };

@@ -245,12 +245,20 @@ Topic taskTopic() {
     return {actions, sections};
 }
 
-TimeWindow Tasks::windowOf(const Dict& event, std::int64_t now) {
+TimeWindow Tasks::roundOf(const Dict& event, std::int64_t now) {
+    TimeWindow window(textAt(event, "valid_from"), textAt(event, "valid_to"));
     std::int64_t length = numberAt(event, "days") * DateTimeHelper::day;
-    if (length == 0) return {textAt(event, "valid_from"), textAt(event, "valid_to")};
-    TimeWindow window;
-    window.from = now - now % length;
+    if (length == 0) return window;
+    constexpr std::int64_t aMonday = 4 * DateTimeHelper::day; // in 1970
+    window.from = now - (now + Rules::tables().timestampOffsetDailyReset - aMonday) % length;
     window.to = window.from + length - 1;
+    return window;
+}
+
+TimeWindow Tasks::windowOf(const Dict& event, std::int64_t now) {
+    TimeWindow window = roundOf(event, now);
+    window.from += numberAt(event, "after") * DateTimeHelper::day;
+    if (int open = numberAt(event, "open")) window.to = window.from + open * DateTimeHelper::day - 1;
     return window;
 }
 

@@ -11,8 +11,10 @@ bool anyReward(const Rules& rules, const Account& account, std::string_view list
 // An achievement shows once the one before it has been claimed.
 bool isOpen(const Account& account, const Dict& achievement);
 
-// An event runs from one date to another, or starts anew every so many "days".
+// An event runs from one date to another, or starts anew every so many "days". If it doesn't run for all of them, it
+// waits "after" so many and is "open" for some.
 TimeWindow windowOf(const Dict& event, std::int64_t now);
+TimeWindow roundOf(const Dict& event, std::int64_t now); // with the days on which it rests
 
 // The goals of a stage: finish it, within its turn limit, without a continue
 constexpr int goalsOfStage = 3;

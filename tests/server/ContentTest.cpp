@@ -50,6 +50,14 @@ struct ContentTest : ServerTest {
         setLogSink(before);
         for (auto& text : complaints) ADD_FAILURE() << text;
     }
+    void useServedTables() { // as a client that starts now
+        DBFileNames served = *InfoController::GetInstance().getInstanceInfo<DBFileNames>();
+        Dict reply = ask({{"i", {{"dh", List()}}}});
+        for (auto& entry : reply.at("i").at("dh").at("list").as_array())
+            if (auto made = data / "files" / std::string(entry.at("hash").as_string()); std::filesystem::exists(made))
+                served.tableNameToHash[std::string(entry.at("table_name").as_string())] = made;
+        InfoController::GetInstance().setInstanceInfo(std::move(served));
+    }
     std::shared_ptr<LocalSettingData> loadTables() {
         auto settings = std::make_shared<LocalSettingData>();
         settings->setupLocalSettingData();
@@ -145,7 +153,7 @@ TEST_F(ContentTest, SkillsUseEveryRuleOfTheBattle) {
     });
     for (auto& talent : settings->heroTalentDataList)
         parts.used.insert("talent " + std::string(parseJsonObject(talent->extra).at("talent_type").as_string()));
-    parts.used.insert("effect Revival"); // raises enemies only
+    parts.used.insert("effect Revival");         // raises enemies only
     parts.used.insert("effect HeartDropChange"); // the board doesn't follow it: skills raise the weight of hearts
     parts.expectAll<TriggerEvent>("event");
     parts.expectAll<Condition::ConditionType>("condition");
@@ -328,15 +336,9 @@ TEST_F(ContentTest, ItemsNameAPlaceThatGivesThem) {
 
 TEST_F(ContentTest, BannersNeverRunOut) {
     loadTables();
-    DBFileNames served = *InfoController::GetInstance().getInstanceInfo<DBFileNames>();
-    served.folder = data / "files";
     for (int days : {0, 1, 100, 1000}) {
         server->moveClock(std::chrono::days(days));
-        Dict lists = ask({{"i", {{"dh", List()}}}}).at("i").as_object();
-        for (auto& entry : lists.at("dh").at("list").as_array())
-            if (entry.at("table_name") == "tbl_hero_summon")
-                served.tableNameToHash["tbl_hero_summon"] = entry.at("hash").as_string();
-        InfoController::GetInstance().setInstanceInfo(served);
+        useServedTables();
         std::map<int, int> offered; // by type
         bool endsSoon = false;
         int pages = 0;
@@ -355,4 +357,22 @@ TEST_F(ContentTest, BannersNeverRunOut) {
         EXPECT_TRUE(endsSoon);
         EXPECT_EQ(pages, 1);
     }
+}
+
+TEST_F(ContentTest, LandsAndBonusesOpenOnTheirDays) {
+    join();
+    std::map<std::string, int> open;
+    for (int days = 0; days < 14; ++days) {
+        useServedTables();
+        loadTables();
+        DateTimeHelper::setLocalServerTime(server->time());
+        for (auto& theme : LocalSettingData::current()->themeList)
+            if (Theme::isMissionThemeValid(*theme)) ++open["land " + std::to_string(theme->theme_id)];
+        Dict reply = ask({{"i", {{"tb", List()}}}});
+        for (auto& bonus : reply.at("i").at("tb").as_array())
+            if (ThemeBonus(bonus.as_object()).eventValid()) ++open["bonus"];
+        server->moveClock(std::chrono::days(1));
+    }
+    for (auto [what, days] : {std::pair("land 5", 10), {"land 8", 12}, {"bonus", 4}})
+        EXPECT_EQ(open[what], days) << what;
 }
