@@ -8,6 +8,7 @@
 #include "game/core/Texts.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/features/lobby/NextStage.h"
+#include "game/features/tutorial/TutorialStory.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
@@ -62,7 +63,7 @@ LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const s
     connection.http.trust = {{ServerTrust::pinOf(_server.certificate())}, _server.certificate()};
 }
 
-Routine LocalPlay::walkOn(int map_id, std::string screen) {
+Routine LocalPlay::walkOn(int map_id, std::string screen, std::string phase) {
     auto& layers = LayerController::GetInstance();
     auto stands = [&layers](std::string_view screen) {
         auto* layer = layers.getCurrentLayer();
@@ -75,7 +76,10 @@ Routine LocalPlay::walkOn(int map_id, std::string screen) {
     co_await until([&] { return stands("LobbyLayer"); });
     co_await seconds(2);
     co_await until([] { return World::current().service<Input>().takesTouches(); }); // what has newly opened is shown
-    if (screen.empty())
+    if (!phase.empty()) {
+        World::current().provide<Tutorial>(std::make_unique<TutorialStory>());
+        TutorialStory::tell(std::move(phase));
+    } else if (screen.empty())
         co_await startNextStage(map_id);
     else
         LobbySceneController::GetInstance().open(screen);

@@ -15,9 +15,9 @@ public:
     LocalPlay(World& world, const std::filesystem::path& content, const std::filesystem::path& data,
               std::chrono::seconds later, bool rich);
 
-    // Walks on from the title by itself, through the home to a screen or into a stage; 0: the next one on the player's
-    // road. For pictures, and for whoever wants to be there at once.
-    static Routine walkOn(int map_id, std::string screen);
+    // Walks on from the title by itself, through the home to a screen, a part of the story or a stage; 0: the next one
+    // on the player's road. For pictures, and for whoever wants to be there at once.
+    static Routine walkOn(int map_id, std::string screen, std::string phase);
 
 private:
     GameServer _server;

@@ -46,6 +46,7 @@ struct Options {
     fs::path data;                 // where the player's files are
     std::string player;            // "rich": another one, who owns everything
     std::string at;                // the screen to begin with
+    std::string phase;             // or the part of the story
     std::chrono::seconds later{0}; // that the game's time is ahead of the device's
 };
 
@@ -86,13 +87,15 @@ Options readOptions(int count, char** words) {
             options.player = next();
         else if (word == "--at")
             options.at = next();
+        else if (word == "--phase")
+            options.phase = next();
         else if (word == "--later")
             options.later = readSpan(next());
         else
             throw std::runtime_error(fmt::format(
                 "unknown option {}\n"
                 "--offscreen --seconds N --shots DIR [--every N] [--show TEMPLATE [--texts DIR]] [--stage N] "
-                "[--data DIR] [--size WxH] [--later 3h] [--player rich] [--at SCREEN]",
+                "[--data DIR] [--size WxH] [--later 3h] [--player rich] [--at SCREEN] [--phase 4.4]",
                 word));
     }
     return options;
@@ -156,14 +159,14 @@ int run(const Options& options) {
             logError("the game can't start: {}", error.what());
         }
         TapDisplayController::GetInstance(); // from the first touch on
-        bool straightOn = options.stage || !options.at.empty() || options.offscreen;
+        bool straightOn = options.stage || !options.at.empty() || !options.phase.empty() || options.offscreen;
         if (!straightOn && options.player.empty()) // whoever goes straight on has it behind him
             world.provide<Tutorial>(std::make_unique<TutorialStory>());
         if (play)
             startLaunch(world, enterTitle);
         else
             world.start(tellDamage());
-        if (play && straightOn) world.start(LocalPlay::walkOn(options.stage, options.at));
+        if (play && straightOn) world.start(LocalPlay::walkOn(options.stage, options.at, options.phase));
     }
 
     if (!options.shots.empty()) fs::create_directories(options.shots);

@@ -230,13 +230,16 @@ Routine MapSceneController::doOnDistrictMoveDone(Ref<UI_DistrictNode> node) {
     if (autoMode) autoMove();
 }
 
-void MapSceneController::onDistrictExlporated() {
-    auto& run = *_inGameData;
-    if (int coins = DistrictBoard::explore(run); coins > 0)
+void MapSceneController::explore() {
+    if (int coins = DistrictBoard::explore(*_inGameData); coins > 0)
         start(floatText(fmt::format("Coin: {:+}", coins), {1, 0.83f, 0.36f}));
+}
+
+void MapSceneController::onDistrictExlporated() {
+    explore();
     updateUI(true);
     setDistrictsActive();
-    services().saveSnapshot(run, false);
+    services().saveSnapshot(*_inGameData, false);
 }
 
 void MapSceneController::startAutoMode() {

@@ -65,6 +65,7 @@ protected:
     SkeletonAnimation* addFigure(std::string_view spineName, int districtId);
     static void changeCharacterFacingDirection(SkeletonAnimation& figure, bool facingLeft);
 
+    void explore(); // the current district; says what was found there
     // Half the height that the camera sees: 1 shows the board as it is, less comes closer.
     Tween zoomTo(float size, float duration);
     void centreOn(glm::vec2 place);                  // of the board

@@ -1,6 +1,7 @@
 #include "game/features/tutorial/Tuto_BattleView.h"
 
 #include "game/features/tutorial/Tuto_GameController.h"
+#include "game/ui/FXLManager.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
 #include "game/ui/SpineLoader.h"
@@ -22,6 +23,7 @@ Routine Tuto_BattleView::openBattle(Opening opening) {
 }
 
 void Tuto_BattleView::bare() {
+    PoolHelper::QuickSpawn(PoolType::UI, "Tuto_9_3_TopBotBar", &UIRoot::GetInstance().scene());
     leaderToMiddle();
     for (auto& child : hud().object().children()) // a beginner has no use for most of what lies over a battle
         if (child->name != "diceTimer" && child->name != "comboContainer" && child->name != "heroActiveSkillTrigger")
@@ -62,6 +64,7 @@ Routine Tuto_BattleView::bossArrives(std::string spineName) {
     co_await Tuto_DialogHelper::WaitForDialogDone("9.3.8");
     ui().shakeCamera(3);
     co_await seconds(0.5f);
+    if (auto* night = FXLManager::playGFX("GFX0105", &UIRoot::GetInstance().scene())) night->setSortingOrder(100);
     SoundZManager::Play("#sfx_050");
     co_await seconds(0.5f);
     auto* boss = PoolHelper::Spawn<SpineLoader>(PoolType::UI, "MapFigure", &hud().object());

@@ -28,6 +28,7 @@ COMPONENT(Tuto_MapSceneController)
 namespace {
 constexpr const char* tutorialMap = "35"; // counts as explored and won, whatever was seen of it
 constexpr int campfire = 5, scoutsPlace = 2, outpost = 18;
+constexpr double cardLasts = 4.7; // seconds, until it fades
 
 void playOnScreen(std::string_view effect, glm::vec2 place) {
     auto* playing = FXLManager::playGFX(effect, &UIRoot::GetInstance().scene());
@@ -100,7 +101,7 @@ void Tuto_MapSceneController::setZoneCursor(UI_DistrictNode& node) {
 }
 
 void Tuto_MapSceneController::onDistrictExlporated() {
-    DistrictBoard::explore(*_inGameData);
+    explore();
     setDistrictsActive();
     if (_inGameData->currentDistrictId != outpost) return; // from there he is called to the others
     enableInput(false);
@@ -132,8 +133,9 @@ Routine Tuto_MapSceneController::walkTo(int districtId) {
 Routine Tuto_MapSceneController::showStartUpCard() {
     auto& card = *startUpCard->component<Panel>();
     startUpCard->setActive(true);
-    if (auto* effect = FXLManager::playGFX("GFX0106", &UIRoot::GetInstance().scene())) effect->setSortingOrder(100);
-    co_await seconds(4.7);
+    auto effect = TutorialStory::phase() == "1.1" ? "GFX0106" : "GFX0109";
+    if (auto* stars = FXLManager::playGFX(effect, &UIRoot::GetInstance().scene())) stars->setSortingOrder(100);
+    co_await seconds(cardLasts);
     co_await fadeTo(card, 0, 0.6f);
     startUpCard->setActive(false);
 }
@@ -141,6 +143,7 @@ Routine Tuto_MapSceneController::showStartUpCard() {
 Routine Tuto_MapSceneController::opening() {
     TrackingHelper::checkUserPlayProgress(UserStep::GodBattle_Story_Begin);
     mapCamera->size = canvasSize.y; // from afar
+    filmEdges->setActive(true);
     start(showStartUpCard());
     co_await seconds(2.5);
     auto arrival = start(walkTo(battleground));
@@ -191,19 +194,20 @@ void Tuto_MapSceneController::onAnimationEvent(const std::string& event) {
     if (effect) effect->object().setWorldPosition(_character->bonePosition("Gfxhelper"));
 }
 
-Routine Tuto_MapSceneController::meetCharacter(std::string words) {
+Routine Tuto_MapSceneController::meetCharacter(std::string comes, std::string waits, std::string words,
+                                               std::string goesOn) {
     start(playEffect("GFX0063", 0));
     co_await seconds(0.5);
-    co_await act("2.1");
-    _character->setAnimation("2.1loop", true);
+    co_await act(std::move(comes));
+    _character->setAnimation(waits, true);
     co_await Tuto_DialogHelper::WaitForDialogDone(std::move(words));
-    co_await act("2.2");
+    co_await act(std::move(goesOn));
 }
 
 Routine Tuto_MapSceneController::wishingDie() {
     TrackingHelper::checkUserPlayProgress(UserStep::Gacha_Stroy_Begin);
     skipBtn->setActive(true);
-    co_await meetCharacter("5.9");
+    co_await meetCharacter("2.1", "2.1loop", "5.9", "2.2");
     _character->setAnimation("2.2loop", true);
     dieButton->setActive(true);
     dieButton->setWorldPosition(_character->bonePosition("DICE00_B00"));
@@ -251,7 +255,7 @@ Routine Tuto_MapSceneController::farewell() {
     co_await walkTo(gate);
 }
 
-// --- What nothing leads to yet. It borrows what the story's character does elsewhere.
+// --- What only `./play --phase` leads to
 
 Routine Tuto_MapSceneController::callToBattle() {
     co_await act("5.09");
@@ -259,8 +263,11 @@ Routine Tuto_MapSceneController::callToBattle() {
 }
 
 Routine Tuto_MapSceneController::wakeAtCamp() {
-    mapCamera->size = canvasSize.y / 4; // from close by, until he has come
-    co_await meetCharacter("4.4");
+    mapCamera->size = canvasSize.y / 4; // from close by, until he gets up
+    start(showStartUpCard());
+    co_await seconds(cardLasts - 0.5); // he sleeps before anybody sees him
+    co_await meetCharacter("4.1to4.4", "4.4pause", "4.4", "4.4");
+    _character->setAnimation("idle00", true);
     co_await walkFreely();
 }
 

@@ -11,8 +11,8 @@ public:
     void onSkipBtnClick();
     void on4_4DiceClick() { _dieTapped = true; }
 
-    Ref<Object> skipBtn, dieButton, startUpCard;
-    FIELDS(Tuto_MapSceneController, MapSceneController, skipBtn, dieButton, startUpCard)
+    Ref<Object> skipBtn, dieButton, startUpCard, filmEdges;
+    FIELDS(Tuto_MapSceneController, MapSceneController, skipBtn, dieButton, startUpCard, filmEdges)
     OPERATIONS(Tuto_MapSceneController, MapSceneController, onSkipBtnClick, on4_4DiceClick)
 
     void setZoneCursor(UI_DistrictNode& node) override;
@@ -29,12 +29,13 @@ private:
     Routine showStartUpCard();
     Routine askWhoHeIs();
     Routine firstHeroes();
-    Routine meetCharacter(std::string words);
+    // He moves, waits while somebody speaks, and moves on.
+    Routine meetCharacter(std::string comes, std::string waits, std::string words, std::string goesOn);
     Routine wishingDie();
     Routine summon();
     void gather();
     Routine farewell();
-    // What nothing leads to yet
+    // What only a start with its phase leads to
     Routine callToBattle();
     Routine wakeAtCamp();
     Routine lookAround();

@@ -54,6 +54,12 @@ void TutorialStory::setPhase(std::string phase) {
     info.setInstanceInfo(std::move(tutorial));
 }
 
+void TutorialStory::tell(std::string phase) {
+    bool isBattle = Lesson::from(phase).steps.front().phase == phase;
+    setPhase(std::move(phase));
+    Loading::LoadScene(isBattle ? "Tuto_GameScene" : "Tuto_MapScene");
+}
+
 // Whoever has seen the battle goes on where it ended; everybody else begins at the beginning.
 Routine TutorialStory::begin(bool& done) {
     done = User::current()->tutor_complete;

@@ -14,6 +14,7 @@ public:
 
     static std::string phase(); // where in the story he is; forgotten when the program ends
     static void setPhase(std::string phase);
+    static void tell(std::string phase); // from there on, also parts to which nothing else leads
 
 private:
     void openBattle(Object& scene);
