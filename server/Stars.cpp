@@ -131,7 +131,7 @@ void determine(RequestContext& context) {
 
 void begin(RequestContext& context, const Star& star, std::int64_t end) {
     auto& account = context.me();
-    if (account.extraction) throw Refusal("[[error_unknown]]");
+    if (account.extraction) throw Refusal("[[error_one_star]]");
     context.pay({{"power", star.of("power")}});
     Account::Extraction extraction;
     extraction.id = account.newId();

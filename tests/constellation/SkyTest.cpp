@@ -19,7 +19,9 @@ using namespace std::chrono_literals;
 constexpr int bothLessons = Tuto_Step::Finished_STAR_EXTRACTION_SINGLE | Tuto_Step::Finished_STAR_EXTRACTION_GROUP;
 
 struct SkyTest : PlayerTest {
-    SkyTest() { // the stage that opens the sky is won
+    SkyTest() {                                   // the stage that opens the sky is won
+        constexpr std::int64_t calm = 1999997820; // the same stars in every run, and none of them fades soon
+        later(std::chrono::seconds(calm - DateTimeHelper::getCurrentTimeStamp()));
         change([](Account& account) { account.wins[3] = 1; });
         restart();
     }
@@ -175,10 +177,11 @@ TEST_F(SkyTest, AStarIsFoundLookedAtAndGatheredWithAFriend) {
     world.press(Key::Back);
     world.run(1);
 
-    later(2min); // somebody has come
-    show("ConstellationLayer");
-    show("ExtractionLayer");
-    EXPECT_TRUE(world.shows("miners[1]"));
+    auto end = Extraction::running()->end_ts;
+    later(2min);
+    world.run(4);
+    EXPECT_TRUE(world.shows("miners[1]")) << "somebody has come";
+    EXPECT_LT(Extraction::running()->end_ts, end);
     EXPECT_EQ(Extraction::running()->user_list.front().accountId, User::current()->account_id);
     world.run(1);
     shot("extraction_friends");
@@ -341,4 +344,94 @@ TEST_F(SkyTest, TheExtractionInSmallFitsOtherScreens) {
     later(4h);
     world.run(0.5);
     EXPECT_EQ(over, 1);
+}
+
+TEST_F(SkyTest, EachSkyHasItsOwnStarsAndTwoPortals) {
+    learn();
+    for (std::size_t round = 0; round < 10; ++round) {
+        SCOPED_TRACE(round);
+        change([](Account& account) { account.power = 10; });
+        give([](Account&) {});
+        show("ConstellationLayer");
+        press("UI_ConstellationNode", 5);
+        auto count = [&](std::string_view name) {
+            int found = 0;
+            auto search = [&](auto& self, Object& object) -> void {
+                if (!object.activeSelf()) return;
+                found += object.name == name;
+                for (auto& child : object.children()) self(self, *child);
+            };
+            search(search, world.root());
+            return found;
+        };
+        EXPECT_EQ(count("UI_ConstellationStarNode"), sky().stars().size());
+        EXPECT_EQ(count("SkyPortal"), 2);
+        auto& stars = sky().stars();
+        sky().inputController().SnapTo(stars[round % stars.size()]->starData()->starId);
+        world.run(1.5);
+        press("extractButton");
+        press("GeneralPopup/rightButton", 3);
+        press("progressButton", 4);
+        press("ExtractionLayer/stopExtractButton");
+        press("GeneralPopup/rightButton", 3);
+        EXPECT_FALSE(Extraction::running());
+    }
+}
+
+TEST_F(SkyTest, TheSkyShowsInSmallWhoDigs) {
+    learn();
+    gather(true);
+    world.run(1);
+    drag({0, 0.3f}, 0.6); // away from the star
+    shot("small");
+    EXPECT_EQ(world.text("extractState/extractCountLabel"), "1/4");
+    later(2min);
+    world.run(3);
+    EXPECT_EQ(world.text("extractState/extractCountLabel"), "2/4");
+
+    press("extractState", 3);
+    EXPECT_TRUE(world.shows("extractDetail/miners[1]"));
+    EXPECT_FALSE(world.shows("extractState"));
+    shot("together");
+    press("moreBtn");
+    shot("options");
+    press("ExtractOptionsPopup/stopExtractButton");
+    press("GeneralPopup/leftButton");
+    drag({0, 0.3f}, 0.6);
+    EXPECT_TRUE(world.shows("extractState") && !world.shows("extractDetail"));
+}
+
+TEST_F(SkyTest, WhoIsSurprisedByHisFriendsGetsHisStarAtOnce) {
+    learn();
+    gather(false);
+    show("ExtractionLayer");
+    change([](Account& account) { account.extraction->end = account.extraction->start; }); // they have finished
+    press("instantExtractButton");
+    press("GeneralPopup/rightButton", 3);
+    press("GeneralPopup/okButton", 4); // that isn't possible now
+    EXPECT_TRUE(world.shows("GeneralImagePopup"));
+    press("GeneralImagePopup/okButton", 5);
+    EXPECT_TRUE(world.shows("ConstellationLayer"));
+}
+
+TEST_F(SkyTest, AQuestionAboutAStarEndsWithIt) {
+    learn();
+    show("ConstellationLayer");
+    press("UI_ConstellationNode", 5);
+    tapStar(sky().FindStar({-8, 18}));
+    press("extractButton");
+    ASSERT_TRUE(world.shows("GeneralPopup/rightButton"));
+    later(2h);
+    world.run(2);
+    EXPECT_EQ(world.text("GeneralPopup/textDesc"), localised("[[error_star_gone]]"));
+    press("GeneralPopup/okButton");
+    EXPECT_FALSE(PopupZManager::getLatestPopup() || world.shows("starDetail"));
+}
+
+TEST_F(SkyTest, OneStarAtATime) {
+    learn();
+    gather(false);
+    show("FriendExtractLayer", {{"tabIdx", 1}});
+    press("requestButton", 3);
+    EXPECT_EQ(world.text("GeneralPopup/textDesc"), localised("[[error_one_star]]"));
 }

@@ -3,7 +3,7 @@
 #include "game/battle/flow/EndGameTempData.h"
 #include "game/features/lobby/Arrival.h"
 #include "game/features/lobby/DailyReset.h"
-#include "game/features/lobby/Energy.h"
+#include "game/model/Energy.h"
 #include "game/features/lobby/WebAddresses.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/Tuto_Data.h"

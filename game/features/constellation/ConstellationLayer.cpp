@@ -32,10 +32,7 @@ Routine ConstellationLayer::showing() {
 
 void ConstellationLayer::OnShowDone() {
     LobbyScreen::OnShowDone();
-    auto news = std::exchange(_news, {});
-    if (!news) return;
-    news->told();
-    start(Extraction::tell(news->reward));
+    if (auto news = std::exchange(_news, {})) start(Extraction::tell(*news));
 }
 
 void ConstellationLayer::GenerateConstellation(const ConstellationInfo& info) {

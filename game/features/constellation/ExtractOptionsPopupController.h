@@ -3,15 +3,16 @@
 #include "engine/ui/Label.h"
 #include "game/ui/PopupBaseControllerV2.h"
 
-// What can be done about the running extraction, and for how much. The answer is the screen's to carry out.
+// What can be done about the running extraction, and for how much. Whoever opens it ends the extraction.
 class ExtractOptionsPopupController : public PopupBaseControllerV2 {
 public:
-    enum class Choice { None, Finish, FinishAll, Invite, GiveUp };
-    void OnCompleteExtraction() { choose(Choice::Finish); }
-    void OnCompleteGroupExtraction() { choose(Choice::FinishAll); }
-    void OnInviteFriend() { choose(Choice::Invite); }
-    void OnAbandonExtraction() { choose(Choice::GiveUp); }
-    Choice* choice = nullptr; // where the answer goes
+    Signal<bool> finishing; // for all who take part
+    Signal<> givingUp;
+
+    void OnCompleteExtraction();
+    void OnCompleteGroupExtraction();
+    void OnInviteFriend();
+    void OnAbandonExtraction();
     OPERATIONS(ExtractOptionsPopupController, PopupBaseControllerV2, OnCompleteExtraction, OnCompleteGroupExtraction,
                OnInviteFriend, OnAbandonExtraction)
 
@@ -24,8 +25,5 @@ protected:
     void showPopUp() override;
 
 private:
-    void choose(Choice chosen) {
-        *choice = chosen;
-        onCenterBtnClick();
-    }
+    bool leaves(); // before the next popup opens
 };

@@ -62,6 +62,28 @@ void finishLesson() {
     info.setInstanceInfo(std::move(tutorial));
     info.resetInstanceInfo<UserStarExtract>();
 }
+
+// The server knows better: until it has told how things stand, it counts as over.
+void distrust(const UserStarExtract& extraction) {
+    UserStarExtract changed = extraction;
+    changed.end_ts = std::min(changed.end_ts, DateTimeHelper::getCurrentTimeStamp());
+    InfoController::GetInstance().setInstanceInfo(std::move(changed));
+}
+bool isRefused(const RequestFailure& failure) {
+    return failure.kind == RequestFailure::Kind::Refused;
+}
+
+Routine show(Reward reward, std::string_view text) {
+    auto items = reward.TryGetItem();
+    auto* popup = items.empty() ? nullptr : PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
+    if (!popup) co_return;
+    auto& [item, count] = items.front();
+    popup->popupName = PopupName::POPUP_GENERAL_OK;
+    popup->setTitle("[[popup_constell_finish_title]]");
+    popup->setDescription(filled(localised(text), {fmt::to_string(count), localised(item->name)}));
+    popup->gainedReward = std::move(reward);
+    co_await PopupZManager::ShowOnce(*popup);
+}
 } // namespace
 
 Routine Extraction::finish(bool group, std::optional<Reward>& reward, bool refusedIsLearnt) {
@@ -78,6 +100,7 @@ Routine Extraction::finish(bool group, std::optional<Reward>& reward, bool refus
     auto end = co_await connection.ask(lesson ? ActionCompleteConstellationTutorial(extraction->user_count > 1)
                                               : ActionStarInstantExtract(extraction->user_star_extract_id, group));
     if (end) reward = *end;
+    if (!lesson && !end && isRefused(end.failure)) distrust(*extraction);
     if (lesson && (end || refusedIsLearnt)) finishLesson();
     if (lesson && !end) LobbySceneController::GetInstance().home();
 }
@@ -86,36 +109,51 @@ Routine Extraction::giveUp(bool& gone) {
     if (co_await GeneralPopupController::Ask("[[popup_constell_giveup]]") != PopupButton::RIGHT) co_return;
     auto extraction = running();
     if (extraction && !isOpen()) co_return; // its reward is on the way
-    gone = !extraction ||
-           bool(co_await ServerConnection::GetInstance().ask(ActionStarStopExtract(extraction->user_star_extract_id)));
+    gone = !extraction;
+    if (gone) co_return;
+    auto end = co_await ServerConnection::GetInstance().ask(ActionStarStopExtract(extraction->user_star_extract_id));
+    gone = bool(end);
+    if (!end && isRefused(end.failure)) distrust(*extraction);
 }
 
 Routine Extraction::tell(Reward reward) {
-    auto items = reward.TryGetItem();
-    auto* popup = items.empty() ? nullptr : PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
-    if (!popup) co_return;
-    auto& [item, count] = items.front();
-    popup->popupName = PopupName::POPUP_GENERAL_OK;
-    popup->setTitle("[[popup_constell_finish_title]]");
-    popup->setDescription(
-        filled(localised("[[popup_constell_finish]]"), {fmt::to_string(count), localised(item->name)}));
-    popup->gainedReward = std::move(reward);
-    co_await PopupZManager::ShowOnce(*popup);
+    return show(std::move(reward), "[[popup_constell_finish]]");
+}
+Routine Extraction::tell(ExtractionNotice notice) {
+    notice.told();
+    return show(std::move(notice.reward), "[[popup_constell_finish_letter]]");
+}
+
+namespace {
+constexpr std::int64_t untilNextLook = 60;
+}
+
+void ResultWatch::reset() {
+    _asked = 0;
+    _next = DateTimeHelper::getCurrentTimeStamp() + untilNextLook;
 }
 
 bool ResultWatch::isDue() const {
     auto extraction = running();
-    return _asked < MAX_RETRY && extraction && extraction->star.constellationId > 0 && extraction->isFinished();
+    if (!extraction || extraction->star.constellationId < 1) return false;
+    if (extraction->isFinished()) return _asked < MAX_RETRY;
+    return !extraction->isFull() && DateTimeHelper::getCurrentTimeStamp() >= _next;
 }
 
 Routine ResultWatch::ask(std::optional<ExtractionNotice>& notice) {
     while (isDue()) {
+        bool over = running()->isFinished();
         // The server needs a moment; one whose clock is far behind the device's gets longer.
-        co_await seconds(1 + 0.001 * static_cast<double>(DateTimeHelper::localServerTimeDiff()));
+        if (over) co_await seconds(1 + 0.001 * static_cast<double>(DateTimeHelper::localServerTimeDiff()));
         co_await until([] { return !PopupZManager::getLatestPopup(); }); // the player answers in peace
         if (!isDue()) co_return;
-        auto info = co_await ServerConnection::GetInstance().ask(ActionGetConstellationInfo());
-        _asked = info ? _asked + 1 : MAX_RETRY; // a failure was told; the player decides when to come back
+        auto& connection = ServerConnection::GetInstance();
+        auto request = ActionGetConstellationInfo();
+        request.showLoading = over;
+        auto info = over ? co_await connection.ask(request) : co_await connection.send(request);
+        _next = DateTimeHelper::getCurrentTimeStamp() + untilNextLook;
+        // a failure was told; the player decides when to come back
+        if (over) _asked = info ? _asked + 1 : MAX_RETRY;
         if (info && info->reward_notice) {
             notice = info->reward_notice;
             co_return;

@@ -21,22 +21,24 @@ void offerToFinish(Button& button, Label& price, bool group);
 bool isOpen(); // friends may still come, and it may be given up
 
 // Ends it at once for crystals. No reward if the player didn't, or couldn't. A lesson that the server refuses leads
-// home; it may count as learnt.
+// home; it may count as learnt. Any other refusal means that friends were faster: the screen's watch asks at once.
 Routine finish(bool group, std::optional<Reward>& reward, bool refusedIsLearnt = false);
 Routine giveUp(bool& gone);
 // "The star is yours!"
 Routine tell(Reward reward);
+Routine tell(ExtractionNotice notice); // what it held lies in a letter
 } // namespace Extraction
 
-// Asks the server for the result of a finished extraction: after a short while, when no popup is open, and three times
-// at most until the screen is opened anew.
+// Asks the server how the extraction stands, when no popup is open: who has joined, once a minute while a place is
+// free, and what came of it when it is over, three times at most until the screen is opened anew.
 class ResultWatch {
 public:
-    void reset() { _asked = 0; }
-    bool isDue() const; // it is over, and nobody has told what came of it
-    Routine ask(std::optional<ExtractionNotice>& notice);
+    void reset();
+    bool isDue() const;
+    Routine ask(std::optional<ExtractionNotice>& notice); // the running extraction is up to date afterwards
 
 private:
     static constexpr int MAX_RETRY = 3;
     int _asked = 0;
+    std::int64_t _next = 0; // time to look who has come
 };

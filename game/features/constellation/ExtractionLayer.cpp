@@ -102,23 +102,30 @@ void ExtractionLayer::seatEverybody() {
     auto& users = userStarExtract->user_list;
     for (std::size_t i = 0; i < miners.size(); ++i) {
         bool taken = i < users.size(), here = taken && (i == 0 || _seen->knowsAnybody());
-        miners[i]->object().setActive(here);
+        miners[i]->object().setActive(false);
         nameTags[i]->setAlpha(0);
         if (i > 0) inviteButtonList[i - 1]->object().setActive(!taken);
         if (!taken) continue;
-        nameTagLabels[i]->setText(users[i].userName);
-        miners[i]->show(users[i].accountId);
+        seat(i);
+        if (!here) continue;
+        std::erase(_arriving, i);
+        miners[i]->object().setActive(true);
         miners[i]->play("idle00");
-        if (!here) _arriving.push_back(i);
     }
+}
+
+void ExtractionLayer::seat(std::size_t place) { // where somebody will dig
+    auto& user = userStarExtract->user_list[place];
+    if (place > 0) inviteButtonList[place - 1]->object().setActive(false);
+    nameTagLabels[place]->setText(user.userName);
+    miners[place]->show(user.accountId);
+    _arriving.push_back(place);
 }
 
 void ExtractionLayer::OnShowDone() {
     LobbyScreen::OnShowDone();
-    if (auto news = std::exchange(_news, {})) {
-        news->told();
-        start(userStarExtract ? Extraction::tell(news->reward) : tell(news->reward));
-    }
+    if (auto news = std::exchange(_news, {}))
+        start(userStarExtract ? Extraction::tell(*news) : tell(Extraction::tell(*news)));
     if (!userStarExtract) return;
     callEachFrame();
     for (std::size_t i = 0; i < miners.size(); ++i)
@@ -191,20 +198,29 @@ Routine ExtractionLayer::finish(bool group) {
     std::optional<Reward> reward;
     co_await Extraction::finish(group, reward, true);
     OnInstantExtractionCompelete(*this);
-    if (reward) co_await completeExtraction(*reward);
+    if (reward) co_await completeExtraction(Extraction::tell(*reward));
 }
 
 Routine ExtractionLayer::awaitResult() {
     std::optional<ExtractionNotice> notice;
     co_await _result.ask(notice);
-    if (notice) {
-        notice->told();
-        co_await completeExtraction(notice->reward);
-    } else if (userStarExtract && !Extraction::running()) // the player has heard of it elsewhere
-        abandon();
+    if (notice) co_return co_await completeExtraction(Extraction::tell(*notice));
+    if (!userStarExtract) co_return;
+    if (!Extraction::running()) co_return abandon(); // the player has heard of it elsewhere
+    welcome();
 }
 
-Routine ExtractionLayer::completeExtraction(Reward reward) {
+void ExtractionLayer::welcome() {
+    auto known = std::exchange(userStarExtract, Extraction::running())->user_list.size();
+    auto& users = userStarExtract->user_list;
+    for (std::size_t i = known; i < std::min(users.size(), miners.size()); ++i) {
+        seat(i);
+        start(arrive(i, 0.2f), "arrival");
+    }
+    allow();
+}
+
+Routine ExtractionLayer::completeExtraction(Routine news) {
     auto length = userStarExtract ? static_cast<float>(userStarExtract->end_ts - userStarExtract->start_ts) : 0;
     stopDigging("emo_happy");
     auto runOut = [this, length](float left) {
@@ -214,12 +230,12 @@ Routine ExtractionLayer::completeExtraction(Reward reward) {
     change<float>([this] { return extractProgressBar->value(); }, runOut, 0, 1).target(object()).onEnd([this] {
         animGaChaTruck->setAnimation("mining02", true);
     });
-    co_await tell(std::move(reward));
+    co_await tell(std::move(news));
 }
 
 // "The star is yours!" Then the player finds the next one.
-Routine ExtractionLayer::tell(Reward reward) {
-    co_await Extraction::tell(std::move(reward));
+Routine ExtractionLayer::tell(Routine news) {
+    co_await std::move(news);
     if (OnClickExtractCompletePopUp.empty())
         co_await gotoConstellationLayer();
     else

@@ -60,6 +60,7 @@ private:
     void createSky();
     void closeSky();
     void seatEverybody();
+    void seat(std::size_t place);
     void allow(); // the buttons that make sense
     void act(Routine deed);
     Routine arrive(std::size_t place, float delay);
@@ -67,10 +68,11 @@ private:
     Routine finish(bool group);
     Routine giveUp();
     Routine awaitResult();
-    Routine completeExtraction(Reward reward);
+    void welcome(); // who has come since
+    Routine completeExtraction(Routine news);
     void stopDigging(std::string_view animation);
     void abandon();
-    Routine tell(Reward reward);
+    Routine tell(Routine news);
     Routine gotoConstellationLayer();
 
     std::shared_ptr<const UserStarExtract> userStarExtract; // as the screen shows it; null once it is over

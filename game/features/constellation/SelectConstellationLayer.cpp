@@ -9,7 +9,6 @@
 #include "game/core/Texts.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/constellation/CoordinatePopupController.h"
-#include "game/features/constellation/ExtractInvitationPopupController.h"
 #include "game/features/constellation/ExtractOptionsPopupController.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Entries.h"
@@ -64,14 +63,14 @@ void SelectConstellationLayer::onCreated() {
     _sky.targeted.add(this, [this](int star) { SetTarget(nodeOf(star)); });
     _sky.released.add(this, [this] {
         SetTarget(nullptr);
-        if (extractDetail->active()) extractDetail->Hide(), markExtraction();
+        if (extractDetail->isOpen()) extractDetail->Hide(), markExtraction();
     });
     _sky.atPortal.add(this, [this] { start(visitOther(), "visit"); });
     extractState->object().component<Button>()->clicks.add(this, [this] {
-        if (auto running = Extraction::running())
-            extractState->object().setActive(false), extractDetail->Show(*running);
+        if (auto running = Extraction::running()) extractDetail->Show(*running), markExtraction();
     });
-    extractDetail->more.add(this, [this] { start(options(), "extraction"); });
+    extractDetail->more.add(this, [this] { offerOptions(); });
+    extractDetail->completed.add(this, [this] { watchExtraction(); });
     starDetail->determined.add(this, [this](StarDataPtr star) { OnDetermine(star); });
     starDetail->extracting.add(
         this, [this](StarDataPtr star, bool shared) { start(extract(std::move(star), shared), "extraction"); });
@@ -83,6 +82,7 @@ void SelectConstellationLayer::init(const LayerInfo& info) {
     starDetail->object().setActive(false);
     extractMarker->object().setActive(false);
     coordinateBtn->setTouchable(_info.constellationId > 0);
+    starPower->setActive(_info.constellationId > 0); // the lesson costs none
 }
 
 // --- Opening
@@ -207,6 +207,10 @@ void SelectConstellationLayer::onFrame() {
                                     {fmt::to_string(std::lrint(place.x)), fmt::to_string(std::lrint(place.y))}));
     if (_info.constellationId < 1) return;
     if (std::int64_t now = DateTimeHelper::getCurrentTimeStamp(); std::exchange(_second, now) != now) passTime();
+    watchExtraction();
+}
+
+void SelectConstellationLayer::watchExtraction() {
     if (_result.isDue() && !runsRoutine("result")) start(awaitResult(), "result");
 }
 
@@ -223,7 +227,11 @@ void SelectConstellationLayer::passTime() {
 }
 
 void SelectConstellationLayer::OnStarExpired(UI_ConstellationStarNode& node) {
-    if (targetStar == &node) SetTarget(nullptr);
+    if (targetStar == &node) {
+        bool asked = starDetail->asks();
+        SetTarget(nullptr);
+        if (asked) PopupZManager::CloseAllPopups(true), GeneralPopupController::Tell("[[error_star_gone]]");
+    }
     for (auto* focus : focusMarkerContainer->componentsBelow<UI_StarFocusMarker>())
         if (focus->target() == &node.object()) focus->UnFocus(true);
     for (auto* known : determinedMarkerContainer->componentsBelow<UI_StarDeterminedMarker>())
@@ -266,8 +274,7 @@ void SelectConstellationLayer::SetTarget(UI_ConstellationStarNode* star) {
     starRate->setActive(star != nullptr);
     extractDetail->Hide();
     if (!star) starDetail->Hide();
-    markExtraction();
-    if (!star) return;
+    if (!star) return markExtraction();
     starRateValueLabel->setText(localised(fmt::format("[[star_rate_{}_name]]", star->starData()->rate)));
     starDetail->Show(star->starData());
     SoundZManager::Play("#sfx_046");
@@ -297,7 +304,7 @@ void SelectConstellationLayer::markExtraction() {
     auto* star = running && _info.constellationId > 0 ? nodeOf(running->star.starId) : nullptr;
     extractMarker->object().setActive(star != nullptr);
     extractMarker->target = star ? &star->object() : nullptr;
-    bool small = running && _info.constellationId > 0 && !targetStar;
+    bool small = running && _info.constellationId > 0 && !targetStar && !extractDetail->isOpen();
     extractState->object().setActive(small);
     if (small) extractState->init(*running);
 
@@ -427,19 +434,16 @@ Routine SelectConstellationLayer::finish(bool group) {
     std::optional<Reward> reward;
     co_await Extraction::finish(group, reward);
     OnInstantExtractionCompelete(*this);
-    if (reward) co_await celebrate(*reward);
+    if (reward) co_await celebrate(Extraction::tell(*reward));
 }
 
-Routine SelectConstellationLayer::options() {
+void SelectConstellationLayer::offerOptions() {
     auto* popup = PopupZManager::Create<ExtractOptionsPopupController>("ExtractOptionsPopup");
-    if (!popup) co_return;
-    auto choice = ExtractOptionsPopupController::Choice::None;
-    popup->choice = &choice;
-    co_await PopupZManager::ShowOnce(*popup);
-    using enum ExtractOptionsPopupController::Choice;
-    if (choice == Finish || choice == FinishAll) co_await finish(choice == FinishAll);
-    if (choice == Invite) ExtractInvitationPopupController::open();
-    if (choice == GiveUp) co_await giveUp();
+    if (!popup) return;
+    popup->popupName = PopupName::POPUP_EXTRACT_OPTIONS;
+    popup->finishing.add(this, [this](bool group) { start(finish(group), "extraction"); });
+    popup->givingUp.add(this, [this] { OnStopExtraction(); });
+    PopupZManager::ShowOnce(*popup);
 }
 
 Routine SelectConstellationLayer::giveUp() {
@@ -450,19 +454,19 @@ Routine SelectConstellationLayer::giveUp() {
 
 Routine SelectConstellationLayer::awaitResult() {
     std::optional<ExtractionNotice> notice;
+    auto before = Extraction::running();
     co_await _result.ask(notice);
-    if (!notice) {
-        if (!Extraction::running()) showExtraction(); // the player has heard of it elsewhere
-        co_return;
-    }
-    notice->told();
-    co_await celebrate(notice->reward);
+    if (notice) co_return co_await celebrate(Extraction::tell(*notice));
+    auto running = Extraction::running();
+    if (!running) co_return showExtraction(); // the player has heard of it elsewhere
+    markExtraction();
+    if (extractDetail->isOpen() && running->user_count > before->user_count) extractDetail->Show(*running);
 }
 
-Routine SelectConstellationLayer::celebrate(Reward reward) {
+Routine SelectConstellationLayer::celebrate(Routine news) {
     SetTarget(nullptr);
-    markExtraction();
-    co_await Extraction::tell(std::move(reward));
+    showExtraction();
+    co_await std::move(news);
     OnClickExtractCompletePopUp(*this);
     if (_info.constellationId < 1) co_return back(); // the next step waits there
     _sky.SnapToNearestStar();

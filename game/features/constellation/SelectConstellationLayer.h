@@ -40,7 +40,7 @@ public:
 
     Ref<Panel> startUpPanel;
     Ref<Label> startUpConstellationLabel, constellationNameLabel, starRateValueLabel, coordinateLabel;
-    Ref<Object> determinedMarkerContainer, focusMarkerContainer, starRate, nextStep;
+    Ref<Object> determinedMarkerContainer, focusMarkerContainer, starRate, starPower, nextStep;
     Ref<Label> nextStepLabel, nextStepNumber;
     Ref<Button> coordinateBtn;
     Ref<FollowTarget> extractMarker;
@@ -49,8 +49,9 @@ public:
     Ref<UI_ConstellationExtractDetail> extractDetail;
     Ref<UI_ExtractStateButton> extractState;
     FIELDS(SelectConstellationLayer, LobbyScreen, startUpPanel, startUpConstellationLabel, constellationNameLabel,
-           starRateValueLabel, coordinateLabel, determinedMarkerContainer, focusMarkerContainer, starRate, nextStep,
-           nextStepLabel, nextStepNumber, coordinateBtn, extractMarker, marker, starDetail, extractDetail, extractState)
+           starRateValueLabel, coordinateLabel, determinedMarkerContainer, focusMarkerContainer, starRate, starPower,
+           nextStep, nextStepLabel, nextStepNumber, coordinateBtn, extractMarker, marker, starDetail, extractDetail,
+           extractState)
     OPERATIONS(SelectConstellationLayer, LobbyScreen, OnCoordinateClick, OnInstantCompleteExtraction,
                OnInstantCompleteGroupExtraction, OnStopExtraction, OnCheckProgress)
 
@@ -88,9 +89,10 @@ private:
     Routine extract(StarDataPtr star, bool publicExtraction);
     Routine finish(bool group);
     Routine giveUp();
-    Routine options();
+    void offerOptions();
+    void watchExtraction();
     Routine awaitResult();
-    Routine celebrate(Reward reward);
+    Routine celebrate(Routine news);
     void showExtraction(); // as it is now
 
     SelectConstellationLayerInfo _info;

@@ -9,6 +9,7 @@ COMPONENT(UI_ConstellationExtractDetail)
 void UI_ConstellationExtractDetail::Show(const UserStarExtract& extraction) {
     _extraction = extraction;
     _seen.emplace(extraction);
+    _open = true;
     object().setActive(true);
     stopRoutines();
     state->init(extraction);
@@ -26,9 +27,10 @@ void UI_ConstellationExtractDetail::Show(const UserStarExtract& extraction) {
 }
 
 void UI_ConstellationExtractDetail::Hide() {
+    if (!std::exchange(_open, false)) return;
     stopRoutines();
-    if (_seen) _seen->save();
-    if (active()) start(slide(false));
+    _seen->save();
+    start(slide(false));
 }
 
 Routine UI_ConstellationExtractDetail::slide(bool in) {

@@ -10,6 +10,7 @@ class UI_ConstellationExtractDetail : public Component {
 public:
     void Show(const UserStarExtract& extraction);
     void Hide();
+    bool isOpen() const { return _open; }
     void OnClickMore() { more(); }
     Signal<> more;      // the player wants to do something about it
     Signal<> completed; // its time has passed; a lesson's never does
@@ -28,4 +29,5 @@ private:
 
     UserStarExtract _extraction;
     std::optional<SeenPartners> _seen;
+    bool _open = false; // else it is gone or on its way out
 };

@@ -69,8 +69,6 @@ void UI_ConstellationStarDetail::fill() {
     auto cost = GetDetermineCost();
     determineCostLabel->setText(cost ? fmt::to_string(*cost) : "---");
     energyCostLabel->setText(fmt::to_string(_star->power));
-    bool enough = isLesson(*_star) || User::current()->power >= _star->power;
-    energyCostLabel->setColour(enough ? Colour{} : Colour{1, 0.55f, 0.5f});
     extractCountLabel->setText(fmt::to_string(_star->GetRemainExtractCount()));
     auto price = Extraction::priceToFinish(false);
     instantExtractCreditLabel->setText(price ? fmt::to_string(*price) : "---");
@@ -78,10 +76,10 @@ void UI_ConstellationStarDetail::fill() {
 
 void UI_ConstellationStarDetail::allow() {
     auto running = Extraction::running();
-    bool lesson = isLesson(*_star);
+    bool lesson = isLesson(*_star), strong = lesson || User::current()->power >= _star->power;
+    energyCostLabel->setColour(strong ? Colour{} : Colour{1, 0.55f, 0.5f});
     determineButton->setTouchable(GetDetermineCost() && (!running || !running->isExtractingStar(*_star)));
-    extractButton->setTouchable(
-        lesson || (!running && User::current()->power >= _star->power && _star->GetRemainExtractCount() > 0));
+    extractButton->setTouchable(lesson || (!running && strong && _star->GetRemainExtractCount() > 0));
     instantExtractButton->setTouchable(Extraction::priceToFinish(false).has_value());
     stopExtractButton->setTouchable(Extraction::isOpen());
 }
@@ -89,10 +87,8 @@ void UI_ConstellationStarDetail::allow() {
 Routine UI_ConstellationStarDetail::count() {
     for (;;) {
         lifeTimeValueLabel->setText(Extraction::timeLeft(_star->validTo));
-        if (auto running = Extraction::running()) {
-            extractTimeLabel->setText(Extraction::timeLeft(running->end_ts));
-            if (running->isFinished() && !runsRoutine("slide")) allow();
-        }
+        if (auto running = Extraction::running()) extractTimeLabel->setText(Extraction::timeLeft(running->end_ts));
+        if (!runsRoutine("slide")) allow(); // power comes back, and time runs out
         co_await seconds(0.2);
     }
 }

@@ -14,6 +14,7 @@ public:
     void Hide();
     void OnDeterminie(); // looks closer, for crystals
     void OnExtract();
+    bool asks() const { return runsRoutine("ask"); } // the player, or the server after him
 
     Signal<StarDataPtr> determined;       // the star with what it holds
     Signal<StarDataPtr, bool> extracting; // the player wants it; whether friends may come

@@ -5,7 +5,7 @@
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoWatch.h"
 #include "game/core/NumberText.h"
-#include "game/features/lobby/Energy.h"
+#include "game/model/Energy.h"
 #include "game/features/lobby/WebAddresses.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/LocalSettingData.h"

@@ -1,4 +1,4 @@
-#include "game/features/lobby/Energy.h"
+#include "game/model/Energy.h"
 
 #include "game/model/LocalSettingData.h"
 
