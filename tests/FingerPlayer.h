@@ -16,13 +16,14 @@ class FingerPlayer {
 public:
     explicit FingerPlayer(TestWorld& world) : _world(world) {}
     std::function<void(const std::string&)> before = [](auto&) {}; // he does this: for pictures
+    std::function<void()> whenIdle = [] {};                        // nothing is shown to him
     int slips = 0;                                                 // so many drags he ends half-way
     std::string doing;                                             // the latest
 
     bool playUntil(const std::function<bool()>& holds, double longest = 300) {
         double end = _world.clock.unscaled() + longest;
         while (!holds() && _world.clock.unscaled() < end)
-            if (!act()) _world.run(0.25);
+            if (!act()) whenIdle(), _world.run(0.25);
         return holds();
     }
 

@@ -1,16 +1,21 @@
 // The tour through the lobby, as somebody takes it who only follows the finger
 #include "engine/scene/Scenes.h"
+#include "game/features/constellation/Extraction.h"
 #include "game/features/tutorial/TutorialStory.h"
+#include "game/hub/LobbySceneController.h"
 #include "game/model/Tuto_Data.h"
 #include "game/ui/widgets/WidgetEventZManager.h"
 #include "tests/FingerPlayer.h"
 #include "tests/MissionTest.h"
+
+#include <random>
 
 namespace {
 struct TourTest : MissionTest {
     Account newcomer;
     std::optional<GameServer::Trouble> trouble; // that every request has
     std::shared_ptr<InGameData> fought;         // the latest
+    std::optional<std::mt19937> restless;       // he also taps around
     bool saidFarewell = false, beginsAnew = false;
     int picture = 0;
 
@@ -51,10 +56,32 @@ struct TourTest : MissionTest {
         return tutorial ? tutorial->tutor_step : 0;
     }
     static bool finishedAll() { return (finishedSteps() & Tuto_Step::mandatory) == Tuto_Step::mandatory; }
+    void tapAnywhere() {
+        auto& screen = world.service<Screen>();
+        std::uniform_real_distribution<float> part(0, 1);
+        glm::vec2 place(part(*restless), part(*restless));
+        auto& input = world.service<Input>();
+        input.touchDown(0, place * glm::vec2(screen.width, screen.height));
+        world.step();
+        input.touchUp(0, place * glm::vec2(screen.width, screen.height));
+        world.step();
+    }
+    static int strength() { // of the team that goes to the missions
+        int hp = 0;
+        for (int id : UserHeroTeam::GetUserHeroIdsFromTeam())
+            if (auto hero = UserHeroList::current()->find(id)) hp += hero->hp;
+        return hp;
+    }
     // Until the farewell, or until this holds
     void follow(const std::function<bool()>& holds = [] { return false; }) {
         FingerPlayer player(world);
-        player.before = [this](auto& deed) { takePicture(deed); };
+        player.before = [this](auto& deed) {
+            takePicture(deed);
+            if (restless && (*restless)() % 8 == 0) tapAnywhere();
+        };
+        player.whenIdle = [this] {
+            if (restless) tapAnywhere();
+        };
         while (!saidFarewell && !holds()) {
             bool goesOn = player.playUntil([&] { return saidFarewell || beginsAnew || holds() || setsOut(); });
             if (!goesOn) shot("stuck");
@@ -170,4 +197,36 @@ TEST_F(TourTest, PutsOffWhatHeCannotPay) {
     enterLobby();
     follow();
     EXPECT_TRUE(finishedAll());
+}
+
+// RUNS=50 tries more of them
+TEST_F(TourTest, LeadsWhoeverTapsAroundAndHisTeamGetsStronger) {
+    auto* runs = std::getenv("RUNS");
+    for (unsigned draw = 1; draw <= static_cast<unsigned>(runs ? std::stoi(runs) : 1); ++draw) {
+        SCOPED_TRACE(draw);
+        startAnew();
+        restless.emplace(draw);
+        enterLobby();
+        follow([] { return (finishedSteps() & Tuto_Step::Finished_FIRST_DRAW) != 0; });
+        int before = strength();
+        follow();
+        if (HasFailure()) return;
+        EXPECT_TRUE(finishedAll());
+        EXPECT_GT(strength(), before);
+        world.run(3);
+        answerPopups();
+        agree();
+    }
+}
+
+TEST_F(TourTest, LeadsOnToBothStars) {
+    enterLobby();
+    follow();
+    FingerPlayer player(world);
+    player.before = [this](auto& deed) { takePicture(deed); };
+    bool learnt = player.playUntil([] { return Extraction::lesson() == Extraction::Lesson::Done; }, 600);
+    if (!learnt) shot("stuck");
+    EXPECT_TRUE(learnt) << player.doing;
+    EXPECT_TRUE(player.playUntil([&] { return LobbySceneController::GetInstance().isOpen("LobbyLayer"); }));
+    agree();
 }

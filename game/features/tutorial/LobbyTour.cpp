@@ -1,5 +1,6 @@
 #include "game/features/tutorial/LobbyTour.h"
 
+#include "engine/draw/Camera.h"
 #include "engine/scene/FindActive.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
@@ -27,6 +28,7 @@
 #include "game/ui/TipsPopupController.h"
 #include "game/ui/guide/Guide.h"
 #include "game/ui/guide/Tuto_DialogHelper.h"
+#include "game/ui/widgets/WidgetEventZManager.h"
 
 COMPONENT(LobbyTour)
 
@@ -139,7 +141,10 @@ Routine train(LobbyTour& tour) {
     co_await say("tour_training");
     constexpr int manyTaps = 1000;
     co_await tour.point("hu_Hero_Upgrade_Btn", [] { return !canGrow(); }, manyTaps);
-    if (!isGrown()) co_await tour.setFree(isGrown); // he has to earn more
+    if (isGrown()) co_return;
+    co_await say("tour_later"); // he has to earn more
+    co_await tour.point("h_HeroDetailPopup_BackBtn", [] { return !PopupZManager::getLatestPopup(); });
+    co_await tour.setFree(isGrown);
 }
 Routine trainHero(LobbyTour& tour) {
     checkUserPlayProgress(UserStep::BotBar_Train_2);
@@ -266,6 +271,7 @@ Routine toGoddess(LobbyTour& tour) {
 }
 Routine claimWish(LobbyTour& tour) {
     co_await tour.point("g_Lobby_Claim_Btn", shown("GoddessMissionLayer/receivedStamp"));
+    co_await until([] { return !LobbySceneController::GetInstance().countersHeld(); }); // the gift has arrived
     checkUserPlayProgress(UserStep::Goddess_Mission);
     finish(Finished_SIDE_MISSION);
     co_await tour.point("s_Botbar_Lobby", nextScreen);
@@ -284,6 +290,12 @@ Routine claimBonus(LobbyTour& tour) {
     checkUserPlayProgress(UserStep::Lobby_Dialog);
     co_await say("tour_farewell");
     Tutorial::GetInstance().onTutorialCompleted();
+    if (opened("LoginBonusPopup")()) {
+        Guide close(
+            GuideMark{.tag = "all gifts", .finger = {{0, 0}}, .widget = "LoginBonusPopup/closeBtn", .cover = false});
+        co_await until([] { return !PopupZManager::getLatestPopup(); });
+    }
+    co_await tour.leadToStars("LobbyLayer");
 }
 
 // --- New heroes, and a place for them
@@ -299,7 +311,10 @@ Routine summon(LobbyTour& tour) {
     co_await tour.point("hs_FirstDraw_Btn", nextScreen);
 }
 Routine touchDoor(LobbyTour& tour) {
+    Ref keeper(findActive(UIRoot::GetInstance().object(), "GachaLayer/goddessAnim"));
+    if (keeper) keeper->setActive(false); // she can't stand behind her own words
     co_await say("tour_door");
+    if (keeper) keeper->setActive(true);
     co_await until(opened("HeroDetailPopup"));
     GuideMark close = *GuideMark::find("h_HeroDetailPopup_BackBtn");
     close.widget = "HeroDetailPopup/backBtn";
@@ -396,6 +411,7 @@ void LobbyTour::onCreated() {
         stopRoutine("step");
         start(lead(layer.object().name), "step");
     };
+    WidgetEventZManager::GetInstance().onClick.add(this, [this](Object&) { ++_taps; });
 }
 void LobbyTour::onDestroyed() {
     LayerController::GetInstance().onLayerShow = nullptr;
@@ -410,13 +426,7 @@ Routine LobbyTour::lead(std::string screen) {
         ownSteps &= ~onTheWayHome;
     }
     int steps = finishedSteps() | ownSteps;
-    if ((steps & mandatory) == mandatory) {
-        if (screen == "SelectConstellationLayer" && !(steps & Finished_STAR_EXTRACTION_SINGLE)) co_await findStar();
-        auto* gathering = dynamic_cast<ExtractionLayer*>(LayerController::GetInstance().getCurrentLayer());
-        if (gathering && !(steps & Finished_STAR_EXTRACTION_GROUP))
-            gathering->OnClickExtractCompletePopUp.add(this, [this](ExtractionLayer&) { start(leaveSky(), "step"); });
-        co_return;
-    }
+    if ((steps & mandatory) == mandatory) co_return co_await leadToStars(std::move(screen));
     auto fitting = [&] {
         return std::ranges::find_if(rules, [&](auto& rule) {
             return rule.screen == screen && (steps & rule.finished) == rule.finished &&
@@ -474,30 +484,72 @@ Routine LobbyTour::goHome() {
     co_await point("s_Botbar_Lobby", nextScreen); // something kept him
 }
 
+Routine LobbyTour::showWayToSky() {
+    if (!LobbySceneController::GetInstance().isFeatureUnlocked("constellation") || std::exchange(_sawWayToSky, true))
+        co_return;
+    co_await until(nothingOpen);
+    co_await LobbySceneController::GetInstance().startPendingCoroutines(); // among them, it opens
+    auto menuOpens = shown("BotBar/skyBtn");
+    for (auto* tag : {"11.6", "11.0"}) { // its menu, and the entry there
+        Guide guide(tag);
+        co_await until([this, taps = _taps] { return _taps != taps; });
+        co_await seconds(0.5);
+        if (!menuOpens()) co_return; // he wants something else
+    }
+}
+
+Routine LobbyTour::leadToStars(std::string screen) {
+    auto lesson = Extraction::lesson();
+    if (lesson == Extraction::Lesson::Done) co_return;
+    bool alone = lesson == Extraction::Lesson::Alone;
+    if (screen == "LobbyLayer") co_return co_await showWayToSky();
+    if (screen == "SelectConstellationLayer" && alone) co_return co_await findStar();
+    if (auto* gathering = dynamic_cast<ExtractionLayer*>(LayerController::GetInstance().getCurrentLayer())) {
+        auto& finished = gathering->OnClickExtractCompletePopUp;
+        finished.clear();
+        finished.add(this, [this](ExtractionLayer& over) {
+            if (Extraction::lesson() != Extraction::Lesson::Done) return over.openSky();
+            start(leaveSky(), "step");
+        });
+    }
+    const struct {
+        std::string_view screen, tag;
+    } marks[] = {{"ConstellationLayer", "11.1"},
+                 {"FriendExtractLayer", alone ? "" : "11.6.4"},
+                 {"ExtractionLayer", alone ? "11.5.4" : "11.7.2"}};
+    auto mark = std::ranges::find_if(marks, [&](auto& mark) { return mark.screen == screen; });
+    if (mark == std::end(marks) || mark->tag.empty()) co_return;
+    Guide guide(mark->tag);
+    co_await guide.ended();
+}
+
 Routine LobbyTour::findStar() {
     Ref sky(dynamic_cast<SelectConstellationLayer*>(LayerController::GetInstance().getCurrentLayer()));
-    auto star = [sky] { return sky && sky->TargetStar() ? sky->TargetStar()->starData() : nullptr; };
-    auto place = [sky]() -> std::optional<glm::vec2> {
-        if (!sky || sky->stars().empty()) return {};
-        auto& data = *sky->stars().front()->starData();
-        auto at = sky->inputController().viewportOf({data.x, data.y});
-        if (!at || at->x < 0.1f || at->x > 0.9f || at->y < 0.15f || at->y > 0.86f) return {};
-        return (*at - 0.5f) * glm::vec2(canvasSize);
+    auto inView = [this, sky]() -> std::optional<glm::vec2> { // on the canvas
+        if (sky->stars().empty()) return {};
+        auto& star = *sky->stars().front()->starData();
+        auto at = sky->inputController().viewportOf({star.x, star.y});
+        constexpr float side = 0.1f, below = 0.15f, above = 0.86f; // between the bars
+        if (!at || at->x < side || at->x > 1 - side || at->y < below || at->y > above) return {};
+        return (*at - 0.5f) * visibleCanvas(world().service<Screen>()).size();
     };
-    while (!star()) {
-        auto at = place();
-        std::optional<Guide> guide;
-        if (at)
-            guide.emplace(GuideMark{.tag = "star", .finger = {*at}, .cover = false});
-        else
-            guide.emplace("11.2.3");
-        co_await until([&] { return star() || place() != at; });
-        guide.reset();
-        if (!star()) co_await seconds(0.3);
+    auto next = [&]() -> GuideMark {
+        if (Extraction::running()) return *GuideMark::find("11.5.3");
+        if (auto* star = sky->TargetStar()) return *GuideMark::find(star->starData()->isDetermined() ? "11.5" : "11.4");
+        if (auto place = inView()) return {.tag = "star", .finger = {*place}, .cover = false};
+        return *GuideMark::find("11.2.3"); // how to turn the sky
+    };
+    while (sky && Extraction::lesson() == Extraction::Lesson::Alone) {
+        GuideMark mark = next();
+        auto fits = [&] {
+            GuideMark now = next();
+            return now.tag == mark.tag && now.finger == mark.finger;
+        };
+        co_await seconds(0.3);
+        if (!sky || !fits()) continue; // it is turning
+        Guide guide(mark);
+        co_await until([&] { return !sky || guide.over() || !fits(); });
     }
-    co_await point("11.4", [star] { return star() && star()->isDetermined(); });
-    co_await point("11.5", [] { return Extraction::running() != nullptr; });
-    co_await point("11.5.3", nextScreen);
 }
 Routine LobbyTour::leaveSky() {
     co_await say("tour_sky");

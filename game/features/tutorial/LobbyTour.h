@@ -20,9 +20,9 @@ public:
     Routine setFree(std::function<bool()> done);
     Routine goHome(); // by itself
 
-    // To the first star, from its sky on, and home after the second. The sky explains itself, so no rule asks for
-    // these.
-    Routine findStar();
+    // To the first two stars, after everything else. Nobody has to follow: the finger covers nothing on the way there.
+    Routine leadToStars(std::string screen);
+    Routine findStar(); // on its sky
     Routine leaveSky();
 
     // Two things that only this lobby knows, as steps beside those of the account
@@ -35,6 +35,9 @@ protected:
 
 private:
     Routine lead(std::string screen);
+    Routine showWayToSky();
     int _asked = 0;  // the steps for which the latest screen is there
     int _putOff = 0; // those for which he lacks something; the next lobby asks again
+    int _taps = 0;
+    bool _sawWayToSky = false;
 };

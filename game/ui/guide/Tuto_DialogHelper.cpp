@@ -4,8 +4,6 @@
 #include "game/ui/DialogPopup.h"
 
 #include <fmt/core.h>
-#include <fmt/format.h>
-#include <fmt/ranges.h>
 
 namespace {
 constexpr double longest = 300; // seconds
@@ -50,6 +48,8 @@ const std::vector<Turn>& turns() {
         {"1.9", Leo, {18}},
         {"1.9", Pisces, {19}, "sfx_1026"},
         {"1.9", Leo, {20}, "sfx_1021"},
+        {"4.4", Stranger, {21}},
+        {"4.4", Guide, {23}},
         {"5.9", Stranger, {21}},
         {"5.9", Guide, {22}, "", DialogData::Emotion::Angry},
         {"5.9", Guide, {23}},
@@ -83,6 +83,7 @@ const std::vector<Turn>& turns() {
         {"tour_training", Guide, {61}},
         {"tour_stage_2", Guide, {62, 63}, "", none, low},
         {"tour_wish", Guide, {66}, "", none, low},
+        {"tour_later", Guide, {39}},
         {"tour_evolve", Guide, {67}},
         {"tour_grown", Guide, {68}},
         {"tour_evolving", Guide, {38}},
@@ -112,6 +113,27 @@ Person personOf(Speaker speaker) {
     }
     return {"#npc_001-spine", "[[common_gacha]]", true};
 }
+
+// Short sentences stand in the bubble together, as far as it holds them.
+std::vector<std::string> gathered(const std::vector<std::string>& sentences) {
+    constexpr int room = 112; // letters; a Chinese character is as wide as two
+    auto isWide = [](char first) { return static_cast<unsigned char>(first) >= 0xE3; };
+    auto width = [&](const std::string& text) {
+        return std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; }) +
+               std::ranges::count_if(text, isWide);
+    };
+    std::vector<std::string> bubbles;
+    for (auto& sentence : sentences) {
+        if (bubbles.empty() || width(bubbles.back()) + 1 + width(sentence) > room) {
+            bubbles.push_back(sentence);
+            continue;
+        }
+        auto& before = bubbles.back();
+        if (before.size() < 3 || !isWide(before[before.size() - 3])) before += ' ';
+        before += sentence;
+    }
+    return bubbles;
+}
 } // namespace
 
 std::vector<DialogData> Tuto_DialogHelper::getDialogDataList(std::string_view tag) {
@@ -121,12 +143,7 @@ std::vector<DialogData> Tuto_DialogHelper::getDialogDataList(std::string_view ta
         std::vector<std::string> sentences;
         for (int number : turn.sentences)
             sentences.push_back(localised(fmt::format("[[dialog_tuto_{}_content]]", number)));
-        if (tag.starts_with("tour_")) { // read at one glance, as far as the box holds it
-            constexpr std::size_t bytes = 112;
-            bool spaces = (sentences.front().back() & 0x80) == 0;
-            auto together = fmt::format("{}", fmt::join(sentences, spaces ? " " : ""));
-            if (together.size() <= (spaces ? bytes : 2 * bytes)) sentences = {together};
-        }
+        if (tag.starts_with("tour_")) sentences = gathered(sentences);
         Person person = personOf(turn.speaker);
         dialog.push_back(DialogData::setDialogData(std::string(person.figure), localised(person.name), sentences,
                                                    std::vector(sentences.size(), turn.emotion), person.left,
