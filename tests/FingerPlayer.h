@@ -97,7 +97,11 @@ private:
             --slips;
             way.resize(way.size() / 3);
         }
-        touch(way);
+        constexpr std::size_t faster = 3; // than he was shown: the clock runs
+        Way quick;
+        for (std::size_t i = 0; i < way.size(); i += faster) quick.push_back(way[i]);
+        quick.push_back(way.back());
+        touch(quick);
         return true;
     }
 

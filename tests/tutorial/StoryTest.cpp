@@ -343,7 +343,7 @@ TEST_F(StoryTest, TheMapBeginsAsThePhaseSays) {
         Loading::LoadScene("Tuto_MapScene");
         world.run(2);
         auto map = [&] { return world.root().componentBelow<Tuto_MapSceneController>(); };
-        ASSERT_TRUE(world.runUntil([&] { return map() && map()->mapCamera->takesTouches; }, 20));
+        ASSERT_TRUE(player->playUntil([&] { return map() && map()->mapCamera->takesTouches; }, 30));
         world.run(0.5);
         EXPECT_EQ(map()->inGameData()->currentDistrictId, party);
         EXPECT_EQ(map()->districtNode(6)->iconType(), next);

@@ -5,9 +5,9 @@
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoWatch.h"
 #include "game/core/NumberText.h"
-#include "game/model/Energy.h"
 #include "game/features/lobby/WebAddresses.h"
 #include "game/hub/LobbySceneController.h"
+#include "game/model/Energy.h"
 #include "game/model/LocalSettingData.h"
 #include "game/ui/PopupZManager.h"
 
