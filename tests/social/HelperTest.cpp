@@ -102,7 +102,7 @@ TEST_F(Offer, AFullListSellsPlacesFirst) {
     ask(stranger);
     press("AddFriendPopup/confirmBtn");
     press("GeneralPopup/rightButton");
-    press("GeneralPopup/okButton");
+    press("GeneralImagePopup/okButton");
     world.run(1);
     EXPECT_FALSE(asking.running());
     EXPECT_TRUE(goOn);

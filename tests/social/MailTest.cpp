@@ -94,21 +94,48 @@ TEST_F(Mailbox, ThreePagesAreEmptied) {
     EXPECT_EQ(letters().size(), 23u) << "without invitations until the player knows of friends' stars";
     std::set<int> ids;
     for (auto* letter : letters()) EXPECT_TRUE(ids.insert(letter->messageID).second) << "twice";
+}
 
+// Each of the two buttons acts on all letters at once, also on those that the list hasn't brought yet.
+TEST_F(Mailbox, TwoTapsEmptyAFullBox) {
+    change([](Account& account) {
+        account.mails.clear();
+        for (int i = 0; i < 500; ++i)
+            account.mails.push_back({.id = account.newId(), .title = "T", .content = "C", .sent = i});
+        for (auto& mail : account.mails)
+            if (mail.id % 3 == 0) mail.reward = {{"coin", 1}};
+    });
+    open();
+    EXPECT_LE(letters().size(), 10u);
     press("collectAllButton");
     world.run(2);
     shot("taken");
-    EXPECT_TRUE(std::ranges::none_of(letters(), &MessageData::canBeTaken));
+    change([](Account& account) {
+        for (auto& mail : account.mails) EXPECT_TRUE(mail.reward.empty() || mail.claimed) << mail.id;
+    });
     EXPECT_TRUE(std::ranges::any_of(letters(), &MessageData::wasTaken));
-    for (int i = 0; i < 5 && !letters().empty(); ++i) {
-        press("removeAllButton");
-        if (i == 0) shot("removeAll");
-        press("GeneralPopup/rightButton");
-        world.run(2);
-    }
+    press("removeAllButton");
+    shot("removeAll");
+    press("GeneralPopup/rightButton");
+    world.run(2);
     EXPECT_TRUE(letters().empty());
     shot("noMail");
     EXPECT_TRUE(world.shows("NotificationLayer/emptyLabel"));
+    change([](Account& account) { EXPECT_TRUE(account.mails.empty()); });
+}
+
+TEST_F(Mailbox, LongLettersScrollAboveTheirGifts) {
+    change([](Account& account) {
+        Dict gift{{"coin", 1}, {"credit", 2}, {"energy", 3}, {"power", 1}, {"item", {{"1001", 1}, {"1002", 1}}}};
+        account.mails = {{.id = 1, .title = "Long", .content = std::string(120, 'a'), .reward = gift, .sent = 1}};
+        for (int i = 0; i < 60; ++i) account.mails[0].content += " words";
+    });
+    open();
+    press("bGrid/UI_MessageNode");
+    shot("longLetter");
+    auto& text = *world.at("MessagePopup/uiDesc").component<Label>();
+    EXPECT_GT(text.size().y, 330);
+    EXPECT_LT(world.at("MessagePopup/msgScrollView").component<ScrollView>()->shownShare().y, 1);
 }
 
 TEST_F(Mailbox, FailuresLoseNothing) {
@@ -121,14 +148,17 @@ TEST_F(Mailbox, FailuresLoseNothing) {
     toEnd();
     ASSERT_FALSE(letters().empty()) << "the next drag asks again";
 
-    auto before = letters().size();
+    auto first = letters().size(), before = first;
+    do before = letters().size(), toEnd();
+    while (letters().size() > before);
     server->next({.errorCode = "2000"});
     server->next({.errorCode = "2000"});
     press("removeAllButton");
     press("GeneralPopup/rightButton");
     world.run(6);
     press("GeneralPopup/okButton");
-    EXPECT_EQ(letters().size(), before) << "what the server kept is back";
+    EXPECT_EQ(letters().size(), first) << "what the server kept is back, from the first page on";
+    before = first;
 
     server->next({.errorCode = "2000"});
     server->next({.errorCode = "2000"});

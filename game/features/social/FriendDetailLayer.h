@@ -24,7 +24,8 @@ public:
     void openFilter();
 
     Ref<RecordList> players;
-    FIELDS(FriendDetailLayer, LobbyScreen, players)
+    Ref<Label> orderLabel;
+    FIELDS(FriendDetailLayer, LobbyScreen, players, orderLabel)
     OPERATIONS(FriendDetailLayer, LobbyScreen, openFilter)
 
 protected:

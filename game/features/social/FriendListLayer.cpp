@@ -69,8 +69,12 @@ Routine FriendListLayer::showing() {
         fill();
         co_return;
     }
-    auto players = co_await ServerConnection::GetInstance().ask(ActionFriendList({.randomUser = true}));
-    if (players) InfoController::GetInstance().setInstanceInfo(*players);
+    auto players =
+        co_await ServerConnection::GetInstance().ask(ActionFriendList({.randomUser = true}), IfRefused::AskAgain);
+    if (players)
+        InfoController::GetInstance().setInstanceInfo(*players);
+    else
+        fill();
 }
 
 // Whoever has left may come back if the server refuses; that has to be told before the player goes on.
@@ -85,6 +89,7 @@ Routine FriendListLayer::hiding() {
 void FriendListLayer::fill() {
     auto& tab = tabsShown[currentTab()];
     auto filter = FilterHelper::GetFilterSettingByGroupId(filterGroup, {ElementMask::ALL_ELEMENTS, tab.order});
+    orderLabel->setText(nameOf(filter.sortMode));
     auto& page = *pages[currentTab()];
     auto friends = Friends::all();
     page.show<UI_FriendListNode>(playersOf(*friends, tab.players, filter),

@@ -20,9 +20,9 @@ public:
 
     std::vector<Ref<Toggle>> tabs;
     std::vector<Ref<RecordList>> pages;
-    Ref<Label> friendAmountLabel;
+    Ref<Label> friendAmountLabel, orderLabel;
     Ref<Button> addButton;
-    FIELDS(FriendListLayer, LobbyScreen, tabs, pages, friendAmountLabel, addButton)
+    FIELDS(FriendListLayer, LobbyScreen, tabs, pages, friendAmountLabel, orderLabel, addButton)
     OPERATIONS(FriendListLayer, LobbyScreen, onAddClick, openFilter, findPlayer)
 
 protected:

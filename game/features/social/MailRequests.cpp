@@ -15,7 +15,6 @@ Request<MailPage> ActionGetMessageList(const MailPlace& after, int type, int lim
     return {ActionName::ACTION_GET_MESSAGE_LIST, {{"i", serialize(Dict{{"ml", wanted}})}}, [after](const Dict& reply) {
                 auto& received = listAt(objectAt(reply, "i"), "ml");
                 MailPage page{{}, after};
-                page.end.more = !received.empty();
                 for (auto& letter : received) try {
                         auto& source = letter.as_object();
                         readEntries(source, "user_message_id", page.end.last_user_message_id, "message_ts",
@@ -24,6 +23,7 @@ Request<MailPage> ActionGetMessageList(const MailPlace& after, int type, int lim
                     } catch (const std::exception& error) {
                         logError("a letter is left out: {}", error.what());
                     }
+                page.end.more = page.end.last_user_message_id != after.last_user_message_id;
                 return page;
             }};
 }

@@ -20,12 +20,20 @@ COMPONENT(MessageBoxController)
 
 using enum MessageData::MessageType;
 
+namespace {
+bool knowsFriendsStars() { // until then there are no invitations to them
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    return tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_STAR_EXTRACTION_GROUP);
+}
+} // namespace
+
 void MessageBoxController::onCreated() {
-    scrollView->dragFinished.add(this, [this] {
-        glm::vec2 shown = scrollView->panel().size();
-        float below = scrollView->panel().clipOffset().y; // 0 at the top, negative further down
-        if (below <= 0 && shown.y - below + 100 > static_cast<float>(rows().size()) * bGrid->cellHeight) loadPage();
-    });
+    for (auto* moved : {&scrollView->dragFinished, &scrollView->stoppedMoving})
+        moved->add(this, [this] {
+            glm::vec2 shown = scrollView->panel().size();
+            float below = scrollView->panel().clipOffset().y; // 0 at the top, negative further down
+            if (below <= 0 && shown.y - below + 100 > static_cast<float>(rows().size()) * bGrid->cellHeight) loadPage();
+        });
 }
 
 std::vector<UI_MessageNode*> MessageBoxController::rows() const {
@@ -33,13 +41,23 @@ std::vector<UI_MessageNode*> MessageBoxController::rows() const {
     for (auto& child : bGrid->object().children()) rows.push_back(child->component<UI_MessageNode>());
     return rows;
 }
-template <class Is> MessageBoxController::Ids MessageBoxController::idsOf(Is&& is) const {
-    Ids ids;
-    for (auto* row : rows())
-        if (is(row->message())) ids.push_back(row->message().messageID);
-    return ids;
-}
 
+// Nothing is said if the rest can't be had: the player has heard of it, and `ids` stays empty.
+Routine MessageBoxController::findAll(bool (*is)(const MessageData&), Ids& ids) {
+    constexpr int atOnce = 100;
+    std::vector<MessageData> letters;
+    for (auto* row : rows()) letters.push_back(row->message());
+    for (auto end = _end; end.more;) {
+        auto page =
+            co_await ServerConnection::GetInstance().ask(ActionGetMessageList(end, 0, atOnce), IfRefused::AskAgain);
+        if (!page) co_return;
+        end = page->end;
+        std::ranges::copy_if(page->letters, std::back_inserter(letters),
+                             [](auto& letter) { return letter.type != Constellation || knowsFriendsStars(); });
+    }
+    for (auto& letter : letters)
+        if (is(letter)) ids.push_back(letter.messageID);
+}
 void MessageBoxController::rebuild() {
     _loading.stop();
     PoolHelper::DespawnChildren(PoolType::UI, bGrid->object());
@@ -66,8 +84,7 @@ Routine MessageBoxController::load() {
 }
 
 bool MessageBoxController::add(std::vector<MessageData> page) {
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    bool any = false, invites = tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_STAR_EXTRACTION_GROUP);
+    bool any = false, invites = knowsFriendsStars();
     for (auto& letter : page) { // one invitation a page is enough
         if (letter.type == Constellation && !std::exchange(invites, false)) continue;
         auto* row = PoolHelper::Spawn<UI_MessageNode>(PoolType::UI, "UI_MessageNode", &bGrid->object());
@@ -110,10 +127,11 @@ Routine MessageBoxController::read(Ref<UI_MessageNode> row) {
         co_await claim(row);
     else if (answer == PopupButton::CENTER)
         LobbySceneController::GetInstance().open("FriendExtractLayer");
-    else if (answer == PopupButton::LEFT && letter.type == Constellation)
-        co_await askToDelete(idsOf([](auto& other) { return other.type == Constellation; }), true,
-                             "[[popup_delete_message]]");
-    else if (answer == PopupButton::LEFT)
+    else if (answer == PopupButton::LEFT && letter.type == Constellation) {
+        Ids ids;
+        co_await findAll([](auto& other) { return other.type == Constellation; }, ids);
+        if (!ids.empty()) co_await askToDelete(std::move(ids), true, "[[popup_delete_message]]");
+    } else if (answer == PopupButton::LEFT)
         co_await askToDelete({letter.messageID}, false, "[[popup_delete_message]]");
 }
 
@@ -135,13 +153,14 @@ Routine MessageBoxController::claim(Ref<UI_MessageNode> row) {
         row->setBusy(false);
 }
 
-void MessageBoxController::onClaimRewardFromAllMessages() {
-    auto ids = idsOf([](auto& letter) { return letter.type == Gift; });
-    if (!ids.empty() && !_claimingAll.running()) _claimingAll = start(claimAll(std::move(ids)));
+void MessageBoxController::actOnAll(Routine (MessageBoxController::*act)()) {
+    if (!_acting.running()) _acting = start((this->*act)());
 }
 
-Routine MessageBoxController::claimAll(Ids ids) {
-    if (!co_await ServerConnection::GetInstance().ask(ActionClaimMessageReward(ids))) co_return;
+Routine MessageBoxController::claimAll() {
+    Ids ids;
+    co_await findAll([](auto& letter) { return letter.type == Gift; }, ids);
+    if (ids.empty() || !co_await ServerConnection::GetInstance().ask(ActionClaimMessageReward(ids))) co_return;
     SoundZManager::Play("#sfx_1005");
     float delay = 0; // one after the other, like letters out of a full box
     for (auto* row : rows())
@@ -153,17 +172,19 @@ Routine MessageBoxController::claimAll(Ids ids) {
     rebuild();
 }
 
-void MessageBoxController::onRemoveAllMessages() {
-    auto ids = idsOf(
-        [](auto& letter) { return !letter.ContainReward() || letter.status != MessageData::MessageStatus::UnClaim; });
-    if (!ids.empty()) start(askToDelete(std::move(ids), true, "[[popup_remove_all_msg]]"));
+Routine MessageBoxController::removeAll() {
+    Ids ids;
+    co_await findAll(
+        [](auto& letter) { return !letter.ContainReward() || letter.status != MessageData::MessageStatus::UnClaim; },
+        ids);
+    if (!ids.empty()) co_await askToDelete(std::move(ids), true, "[[popup_remove_all_msg]]");
 }
 
 // They leave at the player's yes. What the server keeps after all comes back.
 Routine MessageBoxController::askToDelete(Ids ids, bool several, std::string_view question) {
     if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
     remove(ids);
-    if (co_await ServerConnection::GetInstance().ask(ActionDeleteMessage(ids, several)))
+    if (co_await ServerConnection::GetInstance().ask(ActionDeleteMessage(ids, several)) && !several)
         settle();
     else
         rebuild();

@@ -9,8 +9,8 @@ class MessageBoxController : public Component {
 public:
     void rebuild(); // from the first page
 
-    void onRemoveAllMessages();
-    void onClaimRewardFromAllMessages();
+    void onRemoveAllMessages() { actOnAll(&MessageBoxController::removeAll); }
+    void onClaimRewardFromAllMessages() { actOnAll(&MessageBoxController::claimAll); }
 
     Ref<ScrollView> scrollView;
     Ref<UIBetterGrid> bGrid;
@@ -25,8 +25,7 @@ protected:
 private:
     using Ids = std::vector<int>;
     std::vector<UI_MessageNode*> rows() const;
-    template <class Is> Ids idsOf(Is&& is) const; // of the letters shown for which it holds
-    bool add(std::vector<MessageData> page);      // whether any of it shows
+    bool add(std::vector<MessageData> page); // whether any of it shows
     void remove(const Ids& ids);
     void settle(); // after the list has become shorter
     void showState();
@@ -35,9 +34,12 @@ private:
     Routine load();
     Routine read(Ref<UI_MessageNode> row);
     Routine claim(Ref<UI_MessageNode> row);
-    Routine claimAll(Ids ids);
+    void actOnAll(Routine (MessageBoxController::*act)());
+    Routine claimAll();
+    Routine removeAll();
+    Routine findAll(bool (*is)(const MessageData&), Ids& ids); // also of letters that aren't shown yet
     Routine askToDelete(Ids ids, bool several, std::string_view question);
 
     MailPlace _end;
-    RoutineHandle _loading, _claimingAll;
+    RoutineHandle _loading, _acting;
 };

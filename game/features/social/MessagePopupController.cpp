@@ -19,21 +19,32 @@ PopupAnswer MessagePopupController::Show(const MessageData& letter) {
 void MessagePopupController::fill(const MessageData& letter) {
     using enum MessageData::MessageType;
     uiTitle->setText(TagsConversionHelper::ConvertMessageTags(letter.title));
-    std::string text = localised(TagsConversionHelper::ConvertMessageTags(letter.content));
-    (letter.reward ? uiDesc : noItemMsgLabel)->setText(text);
-    uiTable->setActive(letter.reward.has_value());
-    msgScrollView->object().setActive(!letter.reward);
+    uiDesc->setText(localised(TagsConversionHelper::ConvertMessageTags(letter.content)));
 
     // A gift that was taken leaves nothing but to throw the letter away.
     buttonStyle1->setActive(letter.type == General || (letter.type == Gift && !letter.canBeTaken()));
     buttonStyle2->setActive(letter.type == Gift && letter.canBeTaken());
     buttonStyle3->setActive(letter.type == Constellation);
 
-    if (!letter.reward) return msgScrollView->toStart();
+    if (letter.reward) showGifts(*letter.reward);
+    msgScrollView->measure();
+    msgScrollView->toStart();
+}
+
+// They lie at the lower end of the paper, and the text scrolls above them.
+void MessagePopupController::showGifts(const Reward& reward) {
     constexpr std::string_view kinds[] = {Reward::kCoin,      Reward::kCredit,      Reward::kEnergy, Reward::kPower,
                                           Reward::kHeroLimit, Reward::kFriendLimit, Reward::kItem,   Reward::kHero};
-    for (auto& picture : picturesOf(*letter.reward, kinds))
+    for (auto& picture : picturesOf(reward, kinds))
         if (auto* cell = PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemSlot", &uiGrid->object()))
             cell->show(picture);
     uiGrid->reposition();
+    auto gifts = areaBelow(uiGrid->object(), uiGrid->object());
+    if (!gifts) return;
+    auto& window = msgScrollView->panel();
+    auto place = msgScrollView->object().position();
+    float height = gifts->size().y;
+    window.setSize({window.size().x, window.size().y - height});
+    msgScrollView->object().setPosition({place.x, place.y + height / 2, place.z});
+    uiDesc->object().setPosition({uiDesc->object().position().x, window.size().y / 2 - 10, 0});
 }

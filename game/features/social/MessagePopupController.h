@@ -10,13 +10,14 @@ class MessagePopupController : public PopupBaseControllerV2 {
 public:
     static PopupAnswer Show(const MessageData& letter);
 
-    Ref<Label> uiTitle, uiDesc, noItemMsgLabel;
+    Ref<Label> uiTitle, uiDesc;
     Ref<Grid> uiGrid;
     Ref<ScrollView> msgScrollView;
-    Ref<Object> uiTable, buttonStyle1, buttonStyle2, buttonStyle3;
-    FIELDS(MessagePopupController, PopupBaseControllerV2, uiTitle, uiDesc, noItemMsgLabel, uiGrid, msgScrollView,
-           uiTable, buttonStyle1, buttonStyle2, buttonStyle3)
+    Ref<Object> buttonStyle1, buttonStyle2, buttonStyle3;
+    FIELDS(MessagePopupController, PopupBaseControllerV2, uiTitle, uiDesc, uiGrid, msgScrollView, buttonStyle1,
+           buttonStyle2, buttonStyle3)
 
 private:
     void fill(const MessageData& letter);
+    void showGifts(const Reward& reward);
 };
