@@ -218,7 +218,7 @@ Dict Replies::notice(const Rules& rules, const Account& account) {
             {"a", Tasks::anyReward(rules, account, "achievements") ? 1 : 0},
             {"q", Tasks::anyReward(rules, account, "daily_tasks") ? 1 : 0},
             {"w", Tasks::anyReward(rules, account, "weekly_tasks") ? 1 : 0},
-            {"n", 0},
+            {"n", Tasks::anyReward(rules, account, "newbie_tasks") ? 1 : 0},
             {"c", star ? 1 : 0},
             {"f", request ? 1 : 0},
             {"g", rules.currentGoddessMission(account)},

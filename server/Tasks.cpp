@@ -72,10 +72,10 @@ Value stageGoals(const Account& account) {
 
 Value achievements(const Rules& rules, Account& account, const Dict& wanted) {
     if (numberAt(wanted, "m") == 1) return stageGoals(account);
+    auto name = numberAt(wanted, "n") == 1 ? "newbie_tasks" : "achievements";
     List list;
-    if (numberAt(wanted, "n") != 1) // there are no tasks of their own for newcomers
-        for (auto& task : rules.list("achievements"))
-            if (Tasks::isOpen(account, task.as_object())) list.push_back(achievement(account, task.as_object()));
+    for (auto& task : rules.list(name))
+        if (Tasks::isOpen(account, task.as_object())) list.push_back(achievement(account, task.as_object()));
     return list;
 }
 
@@ -139,23 +139,24 @@ Value paymentBonuses(const Rules& rules, Account& account, const Dict&) {
 
 // --- Claims
 
-void claimTask(RequestContext& context, std::string_view list, Account::Period& period) {
+void claimTask(RequestContext& context, std::string_view list, std::set<int>& claimed) {
     int id = context.number("v");
     auto& task = context.entry(list, id);
-    if (Tasks::progress(context.me(), list, task) < numberAt(task, "step") || !period.claimed.insert(id).second)
+    if (Tasks::progress(context.me(), list, task) < numberAt(task, "step") || !claimed.insert(id).second)
         throw Refusal("[[error_claimed]]");
     context.reply["reward"] = context.give(objectAt(task, "reward"));
 }
 void claimDaily(RequestContext& context) {
-    claimTask(context, "daily_tasks", context.me().day);
+    claimTask(context, "daily_tasks", context.me().day.claimed);
 }
 void claimWeekly(RequestContext& context) {
-    claimTask(context, "weekly_tasks", context.me().week);
+    claimTask(context, "weekly_tasks", context.me().week.claimed);
 }
 
 // Every id that was asked for has an entry; one that can't be claimed brings nothing.
 void claimAchievements(RequestContext& context) {
     auto& account = context.me();
+    if (context.fields.contains("v")) return claimTask(context, "newbie_tasks", account.claimedAchievements);
     Dict results;
     for (int id : context.ids("l")) {
         Dict bundle, result;

@@ -2,8 +2,8 @@
 #include "game/core/TimeWindow.h"
 #include "server/Rules.h"
 
-// Daily and weekly tasks and achievements: lists in server.json whose entries say what must happen how often ("kind",
-// "step") and what that is worth.
+// Daily and weekly tasks, those of newcomers, and achievements: lists in server.json whose entries say what must happen
+// how often ("kind", "step") and what that is worth.
 namespace Tasks {
 int progress(const Account& account, std::string_view list, const Dict& task);
 bool claimed(const Account& account, std::string_view list, int id);

@@ -71,7 +71,11 @@ void UI_ClaimNode::showNeeded() {
         icon.object().setPosition({right, 0, 0});
         right += iconWidth;
     }
-    gifts->setPosition(neededPlace->position() + glm::vec3(right + arrowWidth, 0, 0));
+    auto start = neededPlace->position() + glm::vec3(right + arrowWidth, 0, 0);
+    gifts->setPosition(start);
+    // Gifts that would lie under the button are only in the details.
+    float room = receiveButton->object().position().x - receiveButton->box().size().x / 2 - start.x - iconWidth / 2;
+    for (auto& place : rewardIconContainerList) place->setActive(place->position().x <= room);
 }
 
 UI_MessageIconNode& UI_ClaimNode::addIcon(Object& place, const RewardPicture& picture) {

@@ -103,6 +103,85 @@ TEST_F(EventsTest, ClaimsOutliveEveryMishap) {
     EXPECT_FALSE(LobbySceneController::GetInstance().countersHeld());
 }
 
+// Whatever the player claims, and wherever he looks meanwhile: the rows are those of a fresh list.
+TEST_F(EventsTest, WhatWasClaimedStaysClaimed) {
+    playALot();
+    give(
+        [](Account& account) { account.items = {{3001, 5}}, account.done["pay"] = 600, account.done["spend"] = 1200; });
+    auto events = [] { return LayerController::GetInstance().GetLayer<EventLayer>(); };
+    auto rows = [](const UserEventList& list) {
+        std::string all;
+        for (auto& event : list)
+            for (auto& task : event.eventTaskList) {
+                auto entry = task.entry(static_cast<EventType>(event.type));
+                all += fmt::format("{}/{}: {} {} {}, ", event.id, entry.id, entry.progress, entry.done, entry.claimed);
+            }
+        return all;
+    };
+    open("EventLayer");
+    for (bool leaves : {false, true})
+        for (std::size_t tab = 0; tab < 4; ++tab) {
+            SCOPED_TRACE(fmt::format("tab {}, leaves: {}", tab, leaves));
+            world.tap(fmt::format("tabs[{}]", tab));
+            world.run(1);
+            auto& page = *events()->pages[tab];
+            if (page.eventListContainer->activeSelf()) world.tap("UI_EventBannerNode");
+            world.run(1);
+            server->next({.loseReply = true});
+            take(fmt::format("pages[{}]/tasks", tab), leaves && tab < 2 ? 2 : 1);
+            if (leaves) world.tap(fmt::format("tabs[{}]", (tab + 1) % 4)); // before the answer is there
+            world.run(3);
+            auto fresh = ServerConnection::GetInstance().ask(ActionGetEventList());
+            world.runUntil([&] { return !fresh.run.running(); });
+            auto known = fresh.answer->result.value();
+            std::erase_if(known, [&](auto& event) { return event.type != static_cast<int>(page.type); });
+            EXPECT_EQ(rows(page.events), rows(known));
+        }
+}
+
+TEST_F(EventsTest, WhoComesBackFindsHisEvent) {
+    open("EventLayer");
+    world.tap("tabs[3]");
+    world.run(1);
+    world.tap("UI_EventBannerNode");
+    world.run(1);
+    auto* events = LayerController::GetInstance().GetLayer<EventLayer>();
+    int shown = events->pages[3]->shown();
+    EXPECT_NE(shown, 0);
+    open("MissionLayer");
+    LobbySceneController::GetInstance().back();
+    world.run(3);
+    EXPECT_TRUE(events->tabs[3]->value());
+    EXPECT_EQ(events->pages[3]->shown(), shown);
+    EXPECT_TRUE(events->pages[3]->eventDetailContainer->activeSelf());
+}
+
+TEST_F(EventsTest, NewcomersHaveTasksUntilAllAreClaimed) {
+    open("MissionLayer");
+    shot("tasks-newcomer");
+    EXPECT_TRUE(world.tap("tabs[3]"));
+    world.run(1);
+    shot("newcomer");
+    change([](Account& account) {
+        for (auto kind : {"win", "upgrade", "chest", "summon", "star"}) account.done[kind] = 30;
+    });
+    world.tap("tabs[0]");
+    world.run(1);
+    EXPECT_TRUE(world.shows("newbieMissionRedIcon"));
+    world.tap("tabs[3]");
+    world.run(1);
+    for (int id = 31; id <= 36; ++id) take("newbieMissionController", id);
+    world.run(3);
+    EXPECT_FALSE(world.shows("newbieMissionRedIcon"));
+    EXPECT_EQ(ask({{"c", "a"}, {"a", "g"}, {"v", 31}}).at("suc"), 0) << "only once";
+    agree();
+    open("EventLayer");
+    LobbySceneController::GetInstance().back();
+    world.run(3);
+    EXPECT_FALSE(world.shows("tabs[3]"));
+    shot("tasks-later");
+}
+
 TEST_F(EventsTest, ShardsAreTradedAsLongAsTheyLast) {
     change([](Account& account) { account.items = {{3001, 5}, {3002, 1}}; });
     ResponseParserHelper::updateUserItem(ask({{"i", {{"ui", List()}}}}).at("i").as_object());
@@ -138,6 +217,8 @@ TEST_F(EventsTest, AnEventEndsWhileItIsWatched) {
     world.clock.setDate(world.clock.now() + std::chrono::hours(24 * 8));
     world.run(61);
     EXPECT_TRUE(tasks.bGrid->object().children().empty());
+    EXPECT_TRUE(world.shows("pages[3]/over"));
+    shot("event-over");
 }
 
 TEST_F(EventsTest, BackFromAnEventThatHasEndedShowsTheOthers) {

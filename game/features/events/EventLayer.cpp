@@ -14,6 +14,16 @@ void EventLayer::onCreated() {
         page->infoPressed.add([this](std::string_view text, bool pressed) { showInfo(text, pressed); });
 }
 
+// Who comes back finds the event from which he left.
+Routine EventLayer::hiding() {
+    auto shown = std::ranges::find_if(tabs, [](auto& tab) { return tab->value(); });
+    if (shown != tabs.end()) {
+        _tabIdx = static_cast<int>(shown - tabs.begin());
+        _event = pages[static_cast<std::size_t>(_tabIdx)]->shown();
+    }
+    co_await LobbyScreen::hiding();
+}
+
 Routine EventLayer::showing() {
     mPanel->setAlpha(0);
     for (auto& tab : tabs) tab->set(false);
@@ -38,7 +48,9 @@ void EventLayer::showTabs(const UserEventList& events) {
     auto first = std::ranges::find_if(tabs, shown);
     if (first == tabs.end()) return;
     std::size_t wanted = static_cast<std::size_t>(std::clamp(_tabIdx, 0, static_cast<int>(tabs.size()) - 1));
-    (shown(tabs[wanted]) ? tabs[wanted] : *first)->set(true);
+    if (!shown(tabs[wanted])) return (*first)->set(true);
+    tabs[wanted]->set(true);
+    pages[wanted]->showAgain(_event);
 }
 
 void EventLayer::OnShowDone() {

@@ -10,7 +10,7 @@ public:
         int tabIdx = 0;
         FIELDS(EventLayerInfo, NoFields, tabIdx)
     };
-    void init(const LayerInfo& info) override { _tabIdx = valuesOf<EventLayerInfo>(info).tabIdx; }
+    void init(const LayerInfo& info) override { _tabIdx = valuesOf<EventLayerInfo>(info).tabIdx, _event = 0; }
     void OnShowDone() override;
     void back() override;
 
@@ -24,9 +24,10 @@ public:
 protected:
     void onCreated() override;
     Routine showing() override;
+    Routine hiding() override;
 
 private:
     void showTabs(const UserEventList& events);
     void showInfo(std::string_view text, bool shown);
-    int _tabIdx = 0;
+    int _tabIdx = 0, _event = 0;
 };

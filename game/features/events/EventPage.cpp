@@ -6,6 +6,7 @@
 #include "game/hub/MissionRoad.h"
 #include "game/model/Entries.h"
 #include "game/model/UserItem.h"
+#include "game/net/UIAtlasManager.h"
 #include "game/ui/PoolHelper.h"
 
 COMPONENT(EventPage)
@@ -28,7 +29,8 @@ const Words& wordsOf(EventType type) {
 }
 
 void showBanner(Sprite& picture, const UserEventData& event) {
-    picture.object().setActive(picture.setSprite("banners", assetName(event.bannerAssetKey)));
+    auto& key = event.bannerAssetKey;
+    picture.object().setActive(picture.setSprite("banners", assetName(key)) || UIAtlasManager::SetSprite(key, picture));
 }
 
 // The server takes what a trade costs, but tells only what it gave.
@@ -54,7 +56,7 @@ void UI_EventBannerNode::show(const UserEventData& event) {
 
 void EventPage::onCreated() {
     infoBtn->presses.add([this](bool pressed) { infoPressed(wordsOf(type).info, pressed); });
-    timeContainer->over.add([this] { tasks->clear(); });
+    timeContainer->over.add([this] { showOver(); });
 }
 
 void EventPage::onEnabled() {
@@ -64,14 +66,36 @@ void EventPage::onDisabled() {
     clear();
 }
 
+UserEventData* EventPage::find(int event) {
+    auto found = std::ranges::find(events, event, &UserEventData::id);
+    return found == events.end() ? nullptr : &*found;
+}
+
+void EventPage::count(int event, int task, int claims) {
+    auto* known = find(event);
+    auto* found = known ? known->task(task) : nullptr;
+    if (found) found->claim_count = std::max(found->claim_count, claims); // a newer list may have it already
+}
+
+void EventPage::showOver() {
+    tasks->clear();
+    over->setActive(true);
+}
+
 void EventPage::showValid() {
     auto valid = std::ranges::find_if(events, &UserEventData::IsValid);
     eventListContainer->setActive(false);
     eventDetailContainer->setActive(false);
+    over->setActive(valid == events.end() && !events.empty());
+    _shown = 0;
     if (validEvents() > 1)
         showBanners();
     else if (valid != events.end())
-        showDetails(*valid);
+        showDetails(valid->id);
+}
+
+void EventPage::showAgain(int event) {
+    if (auto* known = find(event); known && known->IsValid()) showDetails(event);
 }
 
 bool EventPage::back() {
@@ -88,7 +112,6 @@ void EventPage::clear() {
 
 void EventPage::showBanners() {
     clear();
-    eventDetailContainer->setActive(false);
     eventListContainer->setActive(true);
     UserEventList valid;
     std::ranges::copy_if(events, std::back_inserter(valid), &UserEventData::IsValid);
@@ -97,48 +120,62 @@ void EventPage::showBanners() {
         auto* banner =
             PoolHelper::Spawn<UI_EventBannerNode>(PoolType::UI, "UI_EventBannerNode", &bannerBGrid->object());
         banner->show(event);
-        banner->object().component<TouchArea>()->clicks.add([this, event] { showDetails(event); });
+        banner->object().component<TouchArea>()->clicks.add([this, id = event.id] { showDetails(id); });
         banner->timeContainer->over.add([this, banner] {
             banner->object().setActive(false);
             bannerBGrid->RepositionNextFrame();
+            over->setActive(validEvents() == 0);
         });
     }
     bannerBGrid->Reposition();
     bannerScrollView->toStart();
 }
 
-void EventPage::showDetails(const UserEventData& event) {
+void EventPage::showDetails(int id) {
     clear();
-    _shown = event.id;
+    _shown = id;
+    auto& event = *find(id);
     eventListContainer->setActive(false);
     eventDetailContainer->setActive(true);
     bannerLabel->setText(localised(event.name));
     showBanner(*bannerTexture, event);
-    showOwned(event);
+    showOwned();
     timeContainer->show(event.IsValid() ? event.window : TimeWindow());
-    if (!event.IsValid()) return; // it has ended meanwhile
+    over->setActive(false);
+    if (!event.IsValid()) return showOver(); // it has ended meanwhile
 
     ClaimRules rules;
     rules.row = wordsOf(type).row;
-    rules.claim = [id = event.id, type = type](const ClaimEntry& entry) {
+    // What was claimed counts from the moment the server says so, whatever the player looks at by then.
+    rules.claim = [this, id](const ClaimEntry& entry) {
         auto claim = ActionClaimEventReward(id, entry.id);
+        claim.parse = [parse = std::move(claim.parse), page = Ref<EventPage>(this), id, task = entry.id,
+                       claims = find(id)->task(entry.id)->claim_count + 1](const Dict& reply) {
+            Claim given = parse(reply);
+            if (page) page->count(id, task, claims);
+            return given;
+        };
         return type == EventType::Collection ? trade(std::move(claim), entry) : claim;
     };
     rules.go = [](const ClaimEntry& entry) { MissionRoad::OnGoInMissionLayer(*entry.go); };
-    if (type == EventType::Collection) {
-        rules.settle = [](ClaimEntry& entry) { entry.claimed = ++entry.progress == entry.step; };
-        rules.claimed = [this, event] {
+    rules.settle = [this, id](ClaimEntry& entry) {
+        auto* event = find(id);
+        auto* task = event ? event->task(entry.id) : nullptr;
+        if (task) entry = task->entry(type);
+    };
+    if (type == EventType::Collection)
+        rules.claimed = [this] {
             tasks->refresh();
-            showOwned(event);
+            showOwned();
         };
-    }
     std::vector<ClaimEntry> entries;
     for (auto& task : event.eventTaskList) entries.push_back(task.entry(type));
     tasks->show(std::move(entries), std::move(rules));
 }
 
 // What the player has of what counts here
-void EventPage::showOwned(const UserEventData& event) {
+void EventPage::showOwned() {
+    auto& event = *find(_shown);
     itemSprite->object().setActive(false);
     frameSprite->object().setActive(false);
     if (event.eventTaskList.empty()) return typeLabel->setText({});

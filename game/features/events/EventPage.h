@@ -8,11 +8,13 @@ class EventPage : public Component {
 public:
     UserEventList events;
     int validEvents() const { return static_cast<int>(std::ranges::count_if(events, &UserEventData::IsValid)); }
-    bool back();                                // from one event to the others; false if there are none
+    bool back();               // from one event to the others; false if there are none
+    void showAgain(int event); // the one that the player had opened, if it still runs
+    int shown() const { return _shown; }
     Signal<std::string_view, bool> infoPressed; // with what is to be said while the button is held
 
     EventType type = EventType::Collection;
-    Ref<Object> eventListContainer, eventDetailContainer;
+    Ref<Object> eventListContainer, eventDetailContainer, over;
     Ref<ScrollView> bannerScrollView;
     Ref<UIBetterGrid> bannerBGrid;
     Ref<TaskListController> tasks;
@@ -20,8 +22,8 @@ public:
     Ref<Sprite> bannerTexture, itemSprite, frameSprite;
     Ref<Label> bannerLabel, typeLabel;
     Ref<EventClock> timeContainer;
-    FIELDS(EventPage, NoFields, type, eventListContainer, eventDetailContainer, bannerScrollView, bannerBGrid, tasks,
-           infoBtn, bannerTexture, itemSprite, frameSprite, bannerLabel, typeLabel, timeContainer)
+    FIELDS(EventPage, NoFields, type, eventListContainer, eventDetailContainer, over, bannerScrollView, bannerBGrid,
+           tasks, infoBtn, bannerTexture, itemSprite, frameSprite, bannerLabel, typeLabel, timeContainer)
 
 protected:
     void onCreated() override;
@@ -31,10 +33,13 @@ protected:
 private:
     void showValid();
     void showBanners();
-    void showDetails(const UserEventData& event);
-    void showOwned(const UserEventData& event);
+    void showDetails(int event);
+    void showOwned();
+    void showOver();
     void clear();
-    int _shown = 0; // the event whose details are seen
+    UserEventData* find(int event);
+    void count(int event, int task, int claims);
+    int _shown = 0; // the event whose details are seen, 0 for none
 };
 
 class UI_EventBannerNode : public Component {

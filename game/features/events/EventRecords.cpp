@@ -28,6 +28,11 @@ UserEventData::UserEventData(const Dict& source) : window(dateAt(source, "valid_
                                    ObjectExtensions::ToInt(Value(key)));
 }
 
+EventTaskData* UserEventData::task(int id) {
+    auto found = std::ranges::find(eventTaskList, id, &EventTaskData::event_task_id);
+    return found == eventTaskList.end() ? nullptr : &*found;
+}
+
 EventTaskData::EventTaskData(const Dict& source, int event_id, int event_task_id)
     : event_id(event_id),
       event_task_id(event_task_id) {

@@ -31,6 +31,7 @@ struct UserEventData {
     std::vector<EventTaskData> eventTaskList;
 
     explicit UserEventData(const Dict& source);
+    EventTaskData* task(int id); // null if there is none
     bool IsValid() const { return window.isOpenNow(); }
 };
 

@@ -1,5 +1,8 @@
 #include "game/features/events/MissionLayer.h"
 
+#include "game/features/events/TaskLists.h"
+#include "game/net/ServerConnection.h"
+
 COMPONENT(MissionLayer)
 LOBBY_SCREEN(MissionLayer, {.background = BGTag::StageMap})
 COMPONENT(DailyMissionLayer)
@@ -8,4 +11,15 @@ LOBBY_SCREEN(DailyMissionLayer, {.background = BGTag::StageMap})
 void MissionLayer::Show() {
     tabs.front()->set(true);
     LobbyScreen::Show();
+    start(askForNewcomer());
+}
+
+// His tab is there as long as he hasn't claimed all of it.
+Routine MissionLayer::askForNewcomer() {
+    auto request = ActionGetTaskList(TaskList::find("newbie"));
+    request.showLoading = false;
+    auto tasks = co_await ServerConnection::GetInstance().send(std::move(request));
+    if (!tasks) co_return;
+    tabs.back()->object().setActive(!std::ranges::all_of(*tasks, &ClaimEntry::claimed));
+    tabGrid->reposition();
 }

@@ -1,8 +1,9 @@
 #pragma once
+#include "engine/ui/Grid.h"
 #include "engine/ui/Toggle.h"
 #include "game/hub/LobbyScreen.h"
 
-// Daily tasks, achievements and weekly tasks
+// Daily tasks, achievements, weekly tasks, and those of newcomers
 class MissionLayer : public LobbyScreen {
 public:
     struct MissionLayerInfo : LayerInfo {};
@@ -10,7 +11,11 @@ public:
     void Show() override;
 
     std::vector<Ref<Toggle>> tabs;
-    FIELDS(MissionLayer, LobbyScreen, tabs)
+    Ref<Grid> tabGrid;
+    FIELDS(MissionLayer, LobbyScreen, tabs, tabGrid)
+
+private:
+    Routine askForNewcomer();
 };
 
 // The daily tasks alone. No screen leads here.

@@ -20,7 +20,7 @@ void TaskPage::onEnabled() {
     start(ask());
 }
 void TaskPage::onDisabled() {
-    _sampleDue = false;
+    if (_shown) _sampleDue = false; // pages are switched off once while their screen is put together
     _rows->clear();
 }
 
@@ -31,6 +31,7 @@ Routine TaskPage::ask() {
 }
 
 void TaskPage::show(std::vector<ClaimEntry> entries) {
+    _shown = true;
     auto& tasks = TaskList::find(list);
     auto sectionOf = [&tasks](const ClaimEntry& entry) -> auto& { return tasks.sections.at(entry.section); };
     ClaimRules rules;

@@ -18,5 +18,5 @@ private:
     void show(std::vector<ClaimEntry> entries);
     void showSample(); // for the tour, until the page is left
     Ref<TaskListController> _rows;
-    bool _sampleDue = false;
+    bool _sampleDue = false, _shown = false;
 };
