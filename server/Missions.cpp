@@ -86,6 +86,17 @@ std::int64_t damageIn(const RequestContext& context) {
     return text ? std::max(0LL, std::atoll(text->c_str())) : 0;
 }
 
+// Coins and things count twice while the player has bought that, however many of it run.
+Dict withBuffs(const Account& account, Dict bundle) {
+    auto now = DateTimeHelper::getCurrentTimeStamp();
+    if (std::ranges::none_of(account.buffs, [now](auto& buff) { return now < buff.second; })) return bundle;
+    Reward all(std::move(bundle)), again;
+    for (auto kind : {Reward::kCoin, Reward::kItem})
+        if (auto* found = all.rewardDict.if_contains(kind)) again.rewardDict[kind] = *found;
+    all.addReward(again);
+    return all.rewardDict;
+}
+
 void win(RequestContext& context, const MapData& map, Account::MissionEnd& end) {
     auto& account = context.me();
     int turns = context.number("l");
@@ -99,7 +110,7 @@ void win(RequestContext& context, const MapData& map, Account::MissionEnd& end) 
     account.done["win"] += 1;
     account.done["chest"] += static_cast<int>(context.ids("o").size());
     end.won = true;
-    end.bundle = parseJsonObject(context.text("r"));
+    end.bundle = withBuffs(account, parseJsonObject(context.text("r")));
     end.heroes = context.rules.grant(account, end.bundle);
     end.told["turn_limit_reward"] = quick ? 1 : 0;
     end.told["completed_achievement_count"] = reached;

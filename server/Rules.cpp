@@ -110,9 +110,8 @@ std::int64_t Rules::nextDay(std::int64_t now) {
     return now + DateTimeHelper::day - DateTimeHelper::timeOfDay(now + ahead);
 }
 
-std::int64_t Rules::nextWeek(std::int64_t now) { // weeks begin on Mondays
-    std::int64_t tomorrow = nextDay(now), weekday = (tomorrow / DateTimeHelper::day + 2) % 7;
-    return tomorrow + (6 - weekday) % 7 * DateTimeHelper::day;
+std::int64_t Rules::nextWeek(std::int64_t now) {
+    return nextDay(now) + (7 - DateTimeHelper::dayOfWeek(nextDay(now))) * DateTimeHelper::day;
 }
 
 void Rules::pass(Account& account, std::int64_t now) const {
@@ -139,16 +138,11 @@ void Rules::pass(Account& account, std::int64_t now) const {
             *since += steps * every;
         }
     }
-    std::int64_t day = nextDay(now) / DateTimeHelper::day;
+    std::int64_t day = dayOf(now);
     ::begin(account.day, day, account);
-    ::begin(account.week, (day + 2) / 7, account); // weeks begin on Mondays
+    ::begin(account.week, (day + 3) / 7, account); // weeks begin on Mondays, 1970 on a Thursday
     for (auto& [id, subscription] : account.subscriptions)
-        if (auto* product = entry("payment_products", id); now < subscription.end && subscription.day < day) {
-            subscription.day = day;
-            addMail(account, {{"title", textAt(*product, "name").value_or("")},
-                              {"content", "[[message_subscription]]"},
-                              {"reward", objectAt(objectAt(objectAt(*product, "extra"), "subscription"), "reward")}});
-        }
+        if (auto* product = entry("payment_products", id)) deliver(account, *product, subscription, now);
     for (auto& event : list("events"))
         ::begin(account.events[numberAt(event.as_object(), "event_id")], Tasks::windowOf(event.as_object(), now).from,
                 account);
@@ -157,6 +151,23 @@ void Rules::pass(Account& account, std::int64_t now) const {
     for (auto& [id, friendship] : account.friends)
         if (friendship.status == 2 && now - friendship.since >= aMinute) friendship.status = 1;
     Sky(*this).pass(account, now);
+}
+
+// A letter for each day that was paid for, also for those on which the player didn't come
+void Rules::deliver(Account& account, const Dict& product, Account::Subscription& subscription, std::int64_t now) {
+    std::int64_t today = dayOf(now);
+    if (!subscription.day) subscription.day = today - 1;
+    if (auto ahead = subscription.day - today; ahead > 0) { // somebody put the clock back
+        subscription.day = today;
+        subscription.end -= ahead * DateTimeHelper::day;
+    }
+    for (auto last = std::min(today, dayOf(subscription.end) - 1); subscription.day < last;) {
+        ++subscription.day;
+        addMail(account, {{"title", textAt(product, "name").value_or("")},
+                          {"content", "[[message_subscription]]"},
+                          {"reward", objectAt(objectAt(objectAt(product, "extra"), "subscription"), "reward")}});
+        account.mails.back().sent -= (today - subscription.day) * DateTimeHelper::day;
+    }
 }
 
 Level Rules::levelOf(const Account& account) {

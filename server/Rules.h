@@ -1,4 +1,5 @@
 #pragma once
+#include "game/core/DateTimeHelper.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
 #include "server/Account.h"
@@ -31,6 +32,7 @@ public:
     void begin(Account& account) const;                  // a new player's purse, heroes, teams and mail
     void pass(Account& account, std::int64_t now) const; // what time alone changes
     static std::int64_t nextDay(std::int64_t now);       // when it begins
+    static std::int64_t dayOf(std::int64_t now) { return nextDay(now) / DateTimeHelper::day; } // its number
     static std::int64_t nextWeek(std::int64_t now);
     static int addMail(Account& account, const Dict& mail); // "title", "content", "reward"
 
@@ -61,6 +63,7 @@ public:
     int currentGoddessMission(const Account& account) const; // 0 when all are done
 
 private:
+    static void deliver(Account& account, const Dict& product, Account::Subscription& subscription, std::int64_t now);
     std::filesystem::path _content;
     Dict _world;
     List _themeBonuses;

@@ -46,6 +46,10 @@ bool isOffered(Account& account, const Dict& product, const std::string& count,
             return false;
     auto& extra = objectAt(product, "extra");
     auto now = DateTimeHelper::getCurrentTimeStamp();
+    if (auto& buff = objectAt(objectAt(product, "reward"), Reward::kThemeRewardBuff); !buff.empty()) {
+        auto running = account.buffs.find(textAt(buff, "key").value_or(""));
+        if (quantity > 1 || (running != account.buffs.end() && now < running->second)) return false;
+    }
     if (auto end = createEnd(account, extra); end && end < now) return false;
     return !extra.contains("since_lv_up") || levelEnd(account, extra, count) >= now;
 }
@@ -172,13 +176,17 @@ Dict credit(RequestContext& context, Account& account, const std::string& payloa
         account.done[countOfPayment(id)] += 1;
         account.done["payments"] += 1;
         if (int days = numberAt(objectAt(objectAt(product, "extra"), "subscription"), "day")) {
-            auto& end = account.subscriptions[id].end;
-            end = std::max(end, DateTimeHelper::getCurrentTimeStamp()) + days * DateTimeHelper::day;
+            auto now = DateTimeHelper::getCurrentTimeStamp();
+            auto& subscription = account.subscriptions[id];
+            if (subscription.end <= now) subscription = {now, Rules::dayOf(now) - 1};
+            subscription.end += days * DateTimeHelper::day;
         }
     }
     auto& receipt = account.receipts.at(payload);
-    return Replies::given(account, objectAt(context.entry("payment_products", receipt.product), "reward"),
-                          receipt.heroes);
+    auto& product = context.entry("payment_products", receipt.product);
+    Reward all(objectAt(product, "reward"));
+    all.addReward(Reward(objectAt(product, "sale_reward")));
+    return Replies::given(account, all.rewardDict, receipt.heroes);
 }
 
 // The account that ordered gets it, whoever plays on the device by now.
@@ -186,6 +194,7 @@ void verify(RequestContext& context) {
     auto payload = textAt(parseJsonObject(context.text("r")), "developerPayload").value_or("");
     int buyer = std::atoi(payload.c_str());
     auto other = buyer == context.me().id ? std::nullopt : context.accounts.byId(buyer);
+    if (other) context.rules.pass(*other, DateTimeHelper::getCurrentTimeStamp());
     Dict given = credit(context, other ? *other : context.me(), payload);
     auto& paid = (other ? *other : context.me()).receipts.at(payload);
     auto& product = context.entry("payment_products", paid.product);

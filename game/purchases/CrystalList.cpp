@@ -5,6 +5,7 @@
 #include "game/model/LocalSettingData.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/PurchaseZManager.h"
+#include "game/purchases/Thanks.h"
 #include "game/purchases/UI_ShopItemListNode.h"
 #include "game/ui/PoolHelper.h"
 
@@ -75,7 +76,9 @@ UI_ShopItemListNode* CrystalList::addCell() {
 }
 
 Routine CrystalList::buying(std::shared_ptr<const ShopPaymentProduct> product) {
-    if (!co_await PurchaseZManager::GetInstance().buyPaymentProduct(product)) co_return;
+    auto purchase = co_await PurchaseZManager::GetInstance().buyPaymentProduct(product);
+    if (!purchase) co_return;
     bought();
+    if (thanks) co_await thankFor(purchase.given.reward, product->name);
     load();
 }

@@ -15,7 +15,8 @@ public:
     Ref<Grid> shopGrid;
     int leastCells = 0; // filled up with closed ones
     bool showsHidden = false, offersCard = false;
-    FIELDS(CrystalList, NoFields, scrollView, shopGrid, leastCells, showsHidden, offersCard)
+    bool thanks = false; // shows what was bought
+    FIELDS(CrystalList, NoFields, scrollView, shopGrid, leastCells, showsHidden, offersCard, thanks)
 
     // Limited ones first, each kind by its order
     static ShopPaymentProductList inOrder(ShopPaymentProductList products, PaymentStore store, bool hiddenToo);

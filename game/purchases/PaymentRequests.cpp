@@ -1,7 +1,6 @@
 #include "game/purchases/PaymentRequests.h"
 
 #include "game/model/Entries.h"
-#include "game/model/ResponseParserHelper.h"
 
 #include <boost/json/serialize.hpp>
 
@@ -38,13 +37,15 @@ Request<void> ActionRemovePayLoad(const std::string& payLoad) {
     return {ActionName::ACTION_REMOVE_PAY_LOAD, {{"c", "p"}, {"a", "d"}, {"p", payLoad}}, [](const Dict&) {}};
 }
 
-Request<std::string> ActionVerifyReceipt(PaymentStore store, const std::string& productId, const std::string& receipt,
-                                         const std::string& signature) {
+Request<CreditedPayment> ActionVerifyReceipt(PaymentStore store, const std::string& productId,
+                                             const std::string& receipt, const std::string& signature) {
     Dict fields{{"c", "p"},     {"a", "v"},       {"m", static_cast<int>(store)}, {"p", productId},
                 {"r", receipt}, {"s", signature}, {"i", R"({"us":[]})"}};
     return {ActionName::ACTION_VERIFY_RECEIPT, std::move(fields), [](const Dict& reply) {
-                ResponseParserHelper::updateReward(reply);
+                CreditedPayment credited{
+                    ResponseParserHelper::updateReward(reply).value_or(ResponseParserHelper::GivenReward()),
+                    textAt(reply, "ref_price").value_or("")};
                 ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
-                return textAt(reply, "ref_price").value_or("");
+                return credited;
             }};
 }

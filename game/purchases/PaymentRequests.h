@@ -15,6 +15,10 @@ struct PaymentOrder {
 Request<PaymentOrder> ActionGetPayLoad(const std::string& paymentProductId);
 Request<void> ActionRemovePayLoad(const std::string& payLoad);
 
-// What the store says that the player paid for. The reply credits it, and brings the price in dollars.
-Request<std::string> ActionVerifyReceipt(PaymentStore store, const std::string& productId, const std::string& receipt,
-                                         const std::string& signature);
+// What the store says that the player paid for. The reply credits it.
+struct CreditedPayment {
+    ResponseParserHelper::GivenReward given;
+    std::string price; // in dollars
+};
+Request<CreditedPayment> ActionVerifyReceipt(PaymentStore store, const std::string& productId,
+                                             const std::string& receipt, const std::string& signature);

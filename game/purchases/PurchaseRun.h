@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/scene/World.h"
+#include "game/model/ResponseParserHelper.h"
 #include "game/model/ShopProduct.h"
 
 #include <optional>
@@ -12,6 +13,7 @@ struct Purchase {
         Over      // he can't have it, went to the shop, or a request failed: all has been said
     };
     End end = End::Over;
+    ResponseParserHelper::GivenReward given;
     std::optional<ShopProductList> products; // of the section asked for
     explicit operator bool() const { return end == End::Bought; }
 };

@@ -65,9 +65,12 @@ Routine PurchaseZManager::buy(std::shared_ptr<const ShopPaymentProduct> product,
 
     // The store refuses what it still holds from before. That is credited now too, and the order withdrawn only then.
     co_await settle();
-    bool credited = _credited.contains(order.product_id);
+    auto credited = _credited.find(order.product_id);
     if (!sold.success) co_await withdraw(sold);
-    purchase->end = credited ? Purchase::End::Bought : !sold.success ? Purchase::End::Declined : Purchase::End::Over;
+    if (credited != _credited.end())
+        *purchase = {Purchase::End::Bought, credited->second, {}};
+    else
+        purchase->end = sold.success ? Purchase::End::Over : Purchase::End::Declined;
 }
 
 Routine PurchaseZManager::withdraw(BillingResult refused) {
@@ -107,10 +110,10 @@ Routine PurchaseZManager::credit(StorePurchase held) {
         if (!awaited) GeneralPopupController::Tell(verified.failure.message);
         co_return;
     }
-    _credited.insert(held.productId);
+    _credited[held.productId] = verified->given;
     report("Success", held.productId);
-    if (!verified->empty())
-        Reporting::GetInstance().attribute("af_purchase",
-                                           {{"af_currency", "USD"}, {"af_revenue", *verified}, {"af_quantity", "1"}});
+    if (!verified->price.empty())
+        Reporting::GetInstance().attribute(
+            "af_purchase", {{"af_currency", "USD"}, {"af_revenue", verified->price}, {"af_quantity", "1"}});
     SoundZManager::Play("#sfx_1014");
 }

@@ -31,6 +31,6 @@ private:
     RoutineHandle _buying, _settling;
     std::optional<BillingResult> _answer; // of the store
     WaitList _answered;
-    std::set<std::string> _open;     // what the store holds and the server couldn't be asked about, by its data
-    std::set<std::string> _credited; // products, since the last purchase began
+    std::set<std::string> _open; // what the store holds and the server couldn't be asked about, by its data
+    std::map<std::string, ResponseParserHelper::GivenReward> _credited; // by product, since the last purchase began
 };

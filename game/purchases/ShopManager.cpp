@@ -8,6 +8,7 @@
 #include "game/model/LocalSettingData.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
+#include "game/purchases/Thanks.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/SoundZManager.h"
@@ -70,11 +71,9 @@ Routine offerShop(int credit, std::shared_ptr<Purchase> purchase) {
         co_await GeneralPopupController::Tell(text("[[popup_no_usercredit]]"));
     else
         answer = co_await GeneralPopupController::Ask(text("[[popup_buy_zephra]]"));
-    auto& hub = LobbySceneController::GetInstance();
-    if (answer == PopupButton::RIGHT) {
-        PopupZManager::CloseAllPopups(true); // what he wanted to buy may have been offered in one
-        if (!hub.isOpen("Shop2Layer")) hub.push("Shop2Layer");
-    } else if (purchase)
+    if (answer == PopupButton::RIGHT)
+        ShopManager::GetInstance().openCrystals();
+    else if (purchase)
         purchase->end = Purchase::End::Declined;
 }
 } // namespace
@@ -125,10 +124,18 @@ Routine ShopManager::run(std::shared_ptr<const ShopProduct> product, Options opt
     auto bought =
         co_await ServerConnection::GetInstance().ask(ActionBuyProduct(*product, options.quantity, options.section));
     if (!bought) co_return;
-    purchase->end = Purchase::End::Bought;
-    purchase->products = std::move(*bought);
+    *purchase = {Purchase::End::Bought, std::move(bought->given), std::move(bought->products)};
     SoundZManager::Play("#sfx_1014");
-    co_await GeneralPopupController::Tell("[[popup_buy_success]]");
+    co_await thankFor(purchase->given.reward, product->name);
+}
+
+void ShopManager::openCrystals() {
+    PopupZManager::CloseAllPopups(true); // what he wanted to buy may have been offered in one
+    auto& hub = LobbySceneController::GetInstance();
+    if (hub.isOpen("Shop2Layer"))
+        crystalsWanted();
+    else
+        hub.push("Shop2Layer", {{"tab", "Crystals"}});
 }
 
 bool ShopManager::checkUserCredit(int credit) {

@@ -28,6 +28,9 @@ public:
     bool checkUserCredit(int credit);
     bool checkUserCoin(int coin);
 
+    void openCrystals();     // leads to the shop's crystals
+    Signal<> crystalsWanted; // while the shop is open
+
     // A product that is always sold, from the login: what it costs and gives. Null if there is none.
     static std::shared_ptr<const ShopProduct> productOf(ShopUserItem item);
 

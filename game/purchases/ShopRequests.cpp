@@ -1,7 +1,5 @@
 #include "game/purchases/ShopRequests.h"
 
-#include "game/model/ResponseParserHelper.h"
-
 #include <boost/json/serialize.hpp>
 
 using boost::json::serialize;
@@ -19,8 +17,7 @@ Request<ProductLists> catalogue(ActionName name, const Dict& sections, bool show
 }
 } // namespace
 
-Request<std::optional<ShopProductList>> ActionBuyProduct(const ShopProduct& product, int quantity,
-                                                         ProductSection section) {
+Request<BoughtProduct> ActionBuyProduct(const ShopProduct& product, int quantity, ProductSection section) {
     Dict sections{{"us", List()}};
     if (product.requirementDict.contains("item")) sections["ui"] = List();
     if (section.type != ShopProductType::None)
@@ -32,14 +29,15 @@ Request<std::optional<ShopProductList>> ActionBuyProduct(const ShopProduct& prod
                 {"p", ObjectExtensions::ToInt(Value(product.product_ID))},
                 {"q", quantity},
                 {"i", serialize(sections)}};
-    return {ActionName::ACTION_BUY_PRODUCT, std::move(fields), [](const Dict& reply) -> std::optional<ShopProductList> {
-                ResponseParserHelper::updateReward(reply);
+    return {ActionName::ACTION_BUY_PRODUCT, std::move(fields), [](const Dict& reply) {
+                BoughtProduct bought{
+                    ResponseParserHelper::updateReward(reply).value_or(ResponseParserHelper::GivenReward()), {}};
                 auto& info = objectAt(reply, "i");
                 ResponseParserHelper::updateUserInfo(info);
                 ResponseParserHelper::updateUserItem(info);
                 auto& products = listAt(info, "sp");
-                if (products.empty()) return {};
-                return productsOf<ShopProduct>(products);
+                if (!products.empty()) bought.products = productsOf<ShopProduct>(products);
+                return bought;
             }};
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Log.h"
 #include "game/model/Entries.h"
+#include "game/model/ResponseParserHelper.h"
 #include "game/model/ShopProduct.h"
 #include "game/net/Request.h"
 
@@ -25,9 +26,11 @@ struct ProductSection {
     ShopProductType type = ShopProductType::None;
     bool featured = false;
 };
-// The products asked for; none if the reply has none
-Request<std::optional<ShopProductList>> ActionBuyProduct(const ShopProduct& product, int quantity = 1,
-                                                         ProductSection section = {});
+struct BoughtProduct {
+    ResponseParserHelper::GivenReward given;
+    std::optional<ShopProductList> products; // those asked for; none if the reply has none
+};
+Request<BoughtProduct> ActionBuyProduct(const ShopProduct& product, int quantity = 1, ProductSection section = {});
 
 struct ProductLists {
     ShopProductList shopProducts;

@@ -6,12 +6,14 @@
 
 COMPONENT(GeneralImagePopupController)
 
-PopupAnswer GeneralImagePopupController::Show(const Reward& reward, std::string_view title) {
+PopupAnswer GeneralImagePopupController::Show(const Reward& reward, std::string_view title,
+                                              std::string_view description) {
     auto* popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
     if (!popup) return PopupAnswer::none();
     popup->popupName = PopupName::POPUP_GENERAL_OK;
     popup->gainedReward = reward;
     popup->setTitle(title);
+    popup->setDescription(description);
     return PopupZManager::ShowOnce(*popup);
 }
 

@@ -9,7 +9,8 @@
 class GeneralImagePopupController : public GeneralPopupController {
 public:
     // What the player has just got. Shown at once, given back by itself.
-    static PopupAnswer Show(const Reward& reward, std::string_view title = "[[common_claimed_reward]]");
+    static PopupAnswer Show(const Reward& reward, std::string_view title = "[[common_claimed_reward]]",
+                            std::string_view description = {});
 
     std::optional<Reward> gainedReward;
     std::vector<UserHeroPtr> userHeroList; // shown if there is no reward

@@ -116,6 +116,45 @@ TEST_F(Payments, AReceiptIsCreditedOnceAndToWhoOrdered) {
     EXPECT_EQ(ask(verify).at("suc"), 0) << "it is for another product";
 }
 
+// The 30 days that were paid for have their letters, whenever the player comes.
+TEST_F(Payments, EachDayOfASubscriptionHasItsLetter) {
+    std::vector<int> daily(45);
+    std::iota(daily.begin(), daily.end(), 0);
+    const std::vector<int> patterns[] = {daily, {0, 10, 40}, {40}, {3, 4, 29}, {28, 29, 30, 31}};
+    for (auto& visits : patterns) {
+        SCOPED_TRACE(testing::PrintToString(visits));
+        change([](Account& account) { account.mails.clear(), account.subscriptions.clear(); });
+        EXPECT_EQ(buy("moon_crystals"), End::Bought);
+        int today = 0;
+        for (int day : visits) {
+            later(std::chrono::hours(24 * (day - std::exchange(today, day))));
+            server->next({.loseReply = true}); // of the first request of the day
+            ask({{"i", {{"us", List()}}}});
+            if (day % 7 == 3) restart(), openStore();
+            user();
+        }
+        change([](Account& account) {
+            int brought = 0;
+            std::set<std::int64_t> days;
+            for (auto& mail : account.mails) {
+                if (mail.content != "[[message_subscription]]") continue;
+                brought += ObjectExtensions::ToInt(mail.reward.at("credit"));
+                days.insert((mail.sent + 8 * 3600) / DateTimeHelper::day);
+            }
+            EXPECT_EQ(brought, 900);
+            EXPECT_EQ(days.size(), 30u) << "each has the date of its day";
+        });
+    }
+    // Somebody puts the clock back: the letter of the latest day counts as today's.
+    change([](Account& account) { account.mails.clear(), account.subscriptions.clear(); });
+    buy("moon_crystals");
+    for (int days : {0, 9, -9, 0, 1, 40}) {
+        later(std::chrono::hours(24 * days));
+        user();
+    }
+    change([](Account& account) { EXPECT_EQ(account.mails.size(), 30u); });
+}
+
 // Killed at any moment and started again, the player has what he paid for, once, and can buy it again.
 TEST_F(Payments, NoMomentToBeKilledCostsMoney) {
     int before = credit(), paid = 0;

@@ -63,9 +63,10 @@ TEST_F(CreditPurchases, LimitThenBalanceThenQuestionThenThanks) {
     buy(ShopUserItem::HeroLimit);
     world.tap("GeneralPopup/confirmPanel/rightButton");
     world.run(1);
-    EXPECT_EQ(told(), "Thank you! It's yours.");
+    EXPECT_EQ(world.text("GeneralImagePopup/textDesc"), "Thank you! It's yours.");
+    shot("thanks");
     EXPECT_EQ(User::current()->hero_limit, before.hero_limit + 5);
-    world.tap("GeneralPopup/okPanel/okButton");
+    world.tap("GeneralImagePopup/okButton");
     world.run(0.5);
     EXPECT_EQ(end, End::Bought);
 }

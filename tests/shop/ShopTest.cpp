@@ -47,7 +47,7 @@ TEST_F(Shop, ThePlayerBuysOneOfEachKind) {
     shot("inside");
     int before = credit();
     EXPECT_TRUE(answer("ProductInfoPopup/rightButton"));
-    EXPECT_TRUE(answer("GeneralPopup/okPanel/okButton"));
+    EXPECT_TRUE(answer("GeneralImagePopup/okButton"));
     EXPECT_EQ(credit(), before + 10);
     world.run(1);
     shot("featuredAfter");
@@ -55,6 +55,9 @@ TEST_F(Shop, ThePlayerBuysOneOfEachKind) {
     openTab("tabs[1]");
     shot("crystals");
     world.tap("buyZephraAndroidController/UI_ShopItemListNode/productBtn");
+    world.run(1);
+    shot("thanks");
+    EXPECT_TRUE(answer("GeneralImagePopup/okButton"));
     world.run(1);
     EXPECT_EQ(credit(), before + 10 + 120) << "the first ones are doubled";
     EXPECT_TRUE(world.text("buyZephraAndroidController/mycardNameLabel").ends_with(" ($0.99)")) << "sold out";
@@ -64,16 +67,97 @@ TEST_F(Shop, ThePlayerBuysOneOfEachKind) {
     shot("heroes");
     world.tap("shopProductController/ShopSmallProduct/productBtn");
     EXPECT_TRUE(answer("GeneralPopup/confirmPanel/rightButton"));
-    EXPECT_TRUE(answer("GeneralPopup/okPanel/okButton"));
+    EXPECT_TRUE(answer("GeneralImagePopup/okButton"));
 
+    world.run(1);
     openTab("tabs[3]");
     shot("packages");
     openTab("tabs[4]");
     shot("supplies");
+    give([](Account& account) { account.energy = 3; });
     world.tap("shopEtcController/ShopLargeProduct/productBtn");
     world.run(0.5);
     shot("question");
-    EXPECT_EQ(SpecialOfferZManager::GetInstance().stats("purchaseCount"), 3);
+    EXPECT_EQ(world.text("GeneralPopup/textDesc"), "50 energy for 10 crystals?");
+    world.tap("GeneralPopup/leftButton");
+    world.run(1);
+    openTab("tabs[5]");
+    shot("stones");
+    world.tap("shopStoneController/ShopSmallProduct/productBtn");
+    EXPECT_TRUE(answer("GeneralPopup/confirmPanel/rightButton"));
+    EXPECT_TRUE(answer("GeneralImagePopup/okButton"));
+    EXPECT_EQ(SpecialOfferZManager::GetInstance().stats("purchaseCount"), 4);
+}
+
+TEST_F(Shop, WhoeverComesWithAPurchaseIsPresented) {
+    openShop();
+    openTab("tabs[3]");
+    shop->shopPackageController->cellOf("storm_chest")->productBtn->clicks();
+    world.run(1);
+    shot("chestInside");
+    EXPECT_TRUE(answer("ProductInfoPopup/rightButton"));
+    world.run(1);
+    shot("chestThanks");
+    EXPECT_TRUE(answer("GeneralImagePopup/okButton"));
+    world.run(1);
+    EXPECT_TRUE(world.shows("HeroFirstTimeAppearPopup"));
+}
+
+TEST_F(Shop, WhoLacksCrystalsIsLedToThem) {
+    give([](Account& account) { account.credit = 5, account.energy = 3; });
+    openShop();
+    openTab("tabs[3]");
+    world.tap("shopPackageController/ShopLargeProduct/productBtn");
+    world.run(1);
+    shot("lacking");
+    EXPECT_TRUE(world.tap("ProductInfoPopup/crystalsButton"));
+    world.run(1);
+    EXPECT_TRUE(shop->tabs[1]->value());
+    openTab("tabs[4]");
+    world.tap("shopEtcController/ShopLargeProduct/productBtn"); // energy
+    EXPECT_TRUE(answer("GeneralPopup/rightButton"));
+    world.run(1);
+    EXPECT_TRUE(shop->tabs[1]->value());
+}
+
+TEST_F(Shop, WhatIsSoldOutOnOneTabIsSoldOutOnTheOther) {
+    openShop();
+    change([](Account& account) { account.done["product_20"] = 1; }); // bought on another tab
+    auto basket = [this] { return shop->shopFeatureAnController->cellOf("20"); };
+    basket()->productBtn->clicks();
+    EXPECT_TRUE(answer("ProductInfoPopup/rightButton"));
+    world.run(3);
+    world.tap("GeneralPopup/okButton");
+    world.run(1);
+    EXPECT_TRUE(!basket() || basket()->soldOut->active());
+}
+
+TEST_F(Shop, DoubleFindsCountTwiceAndOnce) {
+    auto win = [this] {
+        Dict started = ask({{"c", "g"}, {"a", "s"}, {"f", 0}, {"h", 1}, {"m", 1}});
+        Dict ended = ask({{"c", "g"},
+                          {"a", "e"},
+                          {"g", started.at("user_game_id")},
+                          {"m", 1},
+                          {"w", 1},
+                          {"l", 4},
+                          {"r", {{"coin", 30}, {"exp", 5}, {"item", {{"1001", 2}}}}}});
+        return ended.at("reward").at("reward").as_object();
+    };
+    auto buy = [this](int product) {
+        return ask({{"c", "b"}, {"a", "b"}, {"p", product}, {"q", 1}}).at("suc").to_number<int>();
+    };
+    EXPECT_EQ(win(), Dict({{"coin", 30}, {"exp", 5}, {"item", {{"1001", 2}}}}));
+    EXPECT_EQ(buy(25), 1);
+    EXPECT_EQ(buy(25), 0) << "it still runs";
+    EXPECT_EQ(buy(26), 1);
+    const Dict twice{{"coin", 60}, {"exp", 5}, {"item", {{"1001", 4}}}};
+    EXPECT_EQ(win(), twice);
+    later(std::chrono::hours(25));
+    EXPECT_EQ(win(), twice);
+    EXPECT_EQ(buy(25), 1);
+    later(std::chrono::hours(24 * 3));
+    EXPECT_EQ(win().at("coin"), 30);
 }
 
 TEST_F(Shop, AnOfferComesAndGoesWithOneTap) {
@@ -128,12 +212,13 @@ TEST_F(Shop, ALevelOpensPackagesForSomeTime) {
     world.run(1);
     shot("levelPackages");
     EXPECT_TRUE(world.tap("LevelUpPackagePopup/buyButton")); // the one of level 3, for money
+    EXPECT_TRUE(answer("GeneralImagePopup/okButton"));
     world.run(3);
     EXPECT_EQ(packages.availProductList().size(), 1u);
     shot("levelPackagesAfter");
     world.tap("LevelUpPackagePopup/buyButton");
     EXPECT_TRUE(answer("GeneralPopup/confirmPanel/rightButton"));
-    EXPECT_TRUE(answer("GeneralPopup/okPanel/okButton"));
+    EXPECT_TRUE(answer("GeneralImagePopup/okButton"));
     world.run(1);
     EXPECT_FALSE(packages.isPackageAvailable());
     EXPECT_FALSE(world.shows("LevelUpPackagePopup")) << "nothing is left to sell";
@@ -202,11 +287,17 @@ TEST_F(Shop, TheShortListLeadsOn) {
     world.run(1);
     shot("presents");
     int before = credit();
-    change([](Account& account) { account.items[9003] = 1; });
     EXPECT_TRUE(world.tap("BuyGiftPackLayer/ShopSmallProduct/productBtn"));
     EXPECT_TRUE(answer("GeneralPopup/confirmPanel/rightButton"));
-    EXPECT_TRUE(answer("GeneralPopup/okPanel/okButton"));
+    EXPECT_TRUE(answer("GeneralImagePopup/okButton"));
     EXPECT_EQ(credit(), before - 90);
+    world.run(1);
+    change([](Account& account) { account.items[9003] = 1; });
+    for (auto* banner : world.at("BuyGiftPackLayer").componentsBelow<UI_ShopProductBaseNode>())
+        if (banner->product && banner->product->product_ID == "61") banner->productBtn->clicks();
+    EXPECT_TRUE(answer("GeneralImagePopup/okButton")) << "the magpie swaps a ticket at the first tap";
+    EXPECT_EQ(credit(), before - 85);
+    change([](Account& account) { EXPECT_EQ(account.items[9003], 0); });
 }
 
 namespace {
@@ -252,6 +343,6 @@ TEST_F(Shop, WhicheverRequestFailsThePagesCanStillBeUsed) {
         for (auto* tab : {"tabs[1]", "tabs[2]", "tabs[3]"}) openTab(tab);
         world.tap("shopPackageController/ShopSmallProduct/productBtn");
         answer("ProductInfoPopup/rightButton");
-        answer("GeneralPopup/okPanel/okButton");
+        answer("GeneralImagePopup/okButton");
     });
 }

@@ -75,7 +75,7 @@ Routine offerEnergy() {
     auto question = filled(localised("[[popup_buy_sta]]"), {std::to_string(product ? product->credit() : 0),
                                                             std::to_string(std::max(User::current()->max_energy, 50))});
     if (co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT)
-        LobbySceneController::GetInstance().push("Shop2Layer");
+        LobbySceneController::GetInstance().push("Shop2Layer", {{"tab", "Supplies"}});
 }
 
 Routine sellEnergy() {

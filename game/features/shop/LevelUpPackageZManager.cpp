@@ -2,6 +2,7 @@
 
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/shop/LevelUpPackagePopupController.h"
+#include "game/features/shop/ShowBought.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/PurchaseZManager.h"
@@ -72,6 +73,7 @@ Routine LevelUpPackageZManager::buy(IProductPtr package, std::shared_ptr<Purchas
         *purchase = co_await PurchaseZManager::GetInstance().buyPaymentProduct(payment);
         if (*purchase) co_await getShopProduct();
     }
+    if (*purchase) co_await showBought(*purchase, package);
 }
 
 // The dialog comes once for each package, the finger once in all.

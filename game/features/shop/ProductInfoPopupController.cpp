@@ -93,11 +93,14 @@ void ProductInfoPopupController::showPrice() {
     noteLabel->setText(filled(localised(coin ? "[[shop_coin_balance]]" : "[[shop_balance]]"),
                               {std::to_string(coin ? user->coin : user->credit)}));
     if (!affordable) noteLabel->setColour({0.79f, 0.23f, 0.21f, 1});
+    crystalsButton->setActive(!affordable && !coin);
 }
 
 // The buttons stay where they are, and the window grows upwards with its rows, up to where they have to scroll.
 void ProductInfoPopupController::layOut() {
-    constexpr float least = 200, most = 800, frame = 344, bottom = -216, listBottom = 40;
+    constexpr float least = 200, largest = 770, bottom = -216, listBottom = 40;
+    float clock = product->isTimeLimited() ? 70 : 0, most = largest - clock,
+          frame = 344 + clock; // the rows lie below it
     tableView->reposition();
     auto rows = areaBelow(tableView->object(), tableView->object(), false);
     float height = std::clamp(rows ? rows->size().y + 20 : 0, least, most);

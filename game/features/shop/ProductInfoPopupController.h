@@ -16,7 +16,7 @@ struct RewardLine {
 };
 std::vector<RewardLine> rewardLines(const IProduct& product);
 
-// What a product holds, before the player pays. RIGHT: he buys it.
+// What a product holds, before the player pays. RIGHT: he buys it. CENTER: he needs crystals first.
 class ProductInfoPopupController : public PopupBaseControllerV2 {
 public:
     static PopupAnswer Ask(IProductPtr product);
@@ -30,9 +30,10 @@ public:
     Ref<TouchArea> rightButton, infoButton;
     Ref<CountDown> timeContainer;
     Ref<Widget> bubbleContainer, ribbon;
+    Ref<Object> crystalsButton;
     FIELDS(ProductInfoPopupController, PopupBaseControllerV2, popupTitle, priceLabel, noteLabel, bubbleLabel,
            creditSprite, windowSprite, scrollView, tableView, rightButton, infoButton, timeContainer, bubbleContainer,
-           ribbon)
+           ribbon, crystalsButton)
 
 protected:
     void init() override;

@@ -1,14 +1,22 @@
 #include "game/features/shop/Shop2Layer.h"
 
 #include "game/purchases/PurchaseZManager.h"
+#include "game/purchases/ShopManager.h"
 #include "game/purchases/SpecialOfferZManager.h"
 
 COMPONENT(Shop2Layer)
-LOBBY_SCREEN(Shop2Layer, {.background = BGTag::StageMap})
+LOBBY_SCREEN(Shop2Layer, {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap})
 
-void Shop2Layer::init(const LayerInfo&) {
+void Shop2Layer::init(const LayerInfo& info) {
+    _tab = valuesOf<Shop2LayerInfo>(info).tab;
+}
+
+void Shop2Layer::onCreated() {
+    LobbyScreen::onCreated();
+    ShopManager::GetInstance().crystalsWanted.add(this, [this] { openTab(ShopTab::Crystals); });
     std::initializer_list<ShopPage*> pages = {shopFeatureAnController.get(), shopPackageController.get(),
-                                              shopProductController.get(), shopEtcController.get()};
+                                              shopProductController.get(), shopEtcController.get(),
+                                              shopStoneController.get()};
     for (auto* page : pages) page->bought.add(this, [this] { doPurchase(); });
     buyZephraAndroidController->bought.add(this, [this] { doPurchase(); });
     shopFeatureAnController->stands.add(this, [this] {
@@ -25,7 +33,7 @@ void Shop2Layer::Show() {
     offers.updateStats("dailyShoppingCount");
     start(offers.showSpecialOfferPopupCoroutine(SpecialOfferType::Shopping));
     for (auto& tab : tabs) tab->setMayBeNone(false);
-    tabs.front()->set(true);
+    openTab(std::exchange(_tab, ShopTab::Featured));
 }
 
 void Shop2Layer::OnHideDone() {

@@ -3,6 +3,7 @@
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
 #include "game/features/shop/ProductInfoPopupController.h"
+#include "game/features/shop/ShowBought.h"
 #include "game/features/shop/UI_ShopProductBaseNode.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/MissionRequests.h"
@@ -68,15 +69,21 @@ bool ShopPage::sells(const ShopProduct& product) const {
 Routine ShopPage::buying(IProductPtr product) {
     auto forCredit = std::dynamic_pointer_cast<const ShopProduct>(product);
     if (forCredit && !sells(*forCredit)) co_return;
-    if (showsWhatIsInside() && co_await ProductInfoPopupController::Ask(product) != PopupButton::RIGHT) co_return;
+    if (showsWhatIsInside()) {
+        auto answer = co_await ProductInfoPopupController::Ask(product);
+        if (answer == PopupButton::CENTER) ShopManager::GetInstance().openCrystals();
+        if (answer != PopupButton::RIGHT) co_return;
+    }
     Purchase purchase;
     if (forCredit)
         purchase = co_await ShopManager::GetInstance().buy(forCredit, {1, asks(*forCredit), section()});
     else
         purchase = co_await PurchaseZManager::GetInstance().buyPaymentProduct(
             std::static_pointer_cast<const ShopPaymentProduct>(product));
+    if (purchase.end == Purchase::End::Over && active()) load(); // it may be sold out by now
     if (!purchase) co_return;
     bought();
+    co_await showBought(purchase, product);
     if (forCredit) co_await thanked();
     if (purchase.products && section().type != ShopProductType::None)
         show({std::move(*purchase.products), _products->paymentProducts});

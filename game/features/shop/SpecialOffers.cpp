@@ -1,4 +1,5 @@
 #include "game/features/shop/ProductInfoPopupController.h"
+#include "game/features/shop/ShowBought.h"
 #include "game/features/shop/SpecialOfferPopupController.h"
 
 #include "engine/base/AtEnd.h"
@@ -68,7 +69,10 @@ bool isInTheWay(SpecialOfferType type) {
 Routine offer(SpecialOfferProduct picked, PaymentProduct product) {
     if (co_await SpecialOfferPopupController::Ask(picked, product) != PopupButton::CENTER) co_return;
     if (picked.showInfo && co_await ProductInfoPopupController::Ask(product) != PopupButton::RIGHT) co_return;
-    if (co_await PurchaseZManager::GetInstance().buyPaymentProduct(product)) co_await update();
+    auto purchase = co_await PurchaseZManager::GetInstance().buyPaymentProduct(product);
+    if (!purchase) co_return;
+    co_await showBought(purchase, product);
+    co_await update();
 }
 
 Routine run(SpecialOfferType type) {
