@@ -133,9 +133,10 @@ TEST_F(Mailbox, LongLettersScrollAboveTheirGifts) {
     open();
     press("bGrid/UI_MessageNode");
     shot("longLetter");
-    auto& text = *world.at("MessagePopup/uiDesc").component<Label>();
-    EXPECT_GT(text.size().y, 330);
-    EXPECT_LT(world.at("MessagePopup/msgScrollView").component<ScrollView>()->shownShare().y, 1);
+    auto& popup = world.at("MessagePopup");
+    auto& text = world.at("MessagePopup/msgScrollView");
+    auto gifts = areaBelow(world.at("MessagePopup/uiGrid"), popup);
+    EXPECT_GE(text.position().y - text.component<ScrollView>()->panel().size().y / 2, gifts->max.y);
 }
 
 TEST_F(Mailbox, FailuresLoseNothing) {

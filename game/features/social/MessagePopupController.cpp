@@ -39,12 +39,12 @@ void MessagePopupController::showGifts(const Reward& reward) {
         if (auto* cell = PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemSlot", &uiGrid->object()))
             cell->show(picture);
     uiGrid->reposition();
-    auto gifts = areaBelow(uiGrid->object(), uiGrid->object());
+    auto gifts = areaBelow(uiGrid->object(), object());
     if (!gifts) return;
     auto& window = msgScrollView->panel();
     auto place = msgScrollView->object().position();
-    float height = gifts->size().y;
-    window.setSize({window.size().x, window.size().y - height});
-    msgScrollView->object().setPosition({place.x, place.y + height / 2, place.z});
+    float top = place.y + window.size().y / 2, bottom = gifts->max.y + 10;
+    window.setSize({window.size().x, top - bottom});
+    msgScrollView->object().setPosition({place.x, (top + bottom) / 2, place.z});
     uiDesc->object().setPosition({uiDesc->object().position().x, window.size().y / 2 - 10, 0});
 }
