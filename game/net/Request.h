@@ -35,4 +35,5 @@ template <class Result> struct Request {
     bool showLoading = true;                                 // the player waits for it
     bool withoutAccount = false;                             // asked as nobody, even if an account is open
     std::shared_ptr<Dict> sealed = std::make_shared<Dict>(); // what was posted, signed and dated
+    std::function<void()> refused;                           // called before the player, or the caller, hears of it
 };

@@ -55,9 +55,9 @@ public:
         auto answer = std::make_shared<Answer<Result>>();
         auto run = [](RequestSender& self, Request<Result> request, IfRefused ifRefused, auto answer) -> Routine {
             auto parse = [&](const Dict& reply) { answer->result.emplace(request.parse(reply)); };
-            co_await self.post(
-                {request.name, request.fields, parse, request.showLoading, request.withoutAccount, request.sealed},
-                ifRefused, answer->failure);
+            co_await self.post({request.name, request.fields, parse, request.showLoading, request.withoutAccount,
+                                request.sealed, request.refused},
+                               ifRefused, answer->failure);
         };
         return {World::current().start(run(*this, std::move(request), ifRefused, answer)), answer};
     }
@@ -67,7 +67,7 @@ public:
             return std::monostate();
         };
         return ask(Request<std::monostate>{request.name, std::move(request.fields), parse, request.showLoading,
-                                           request.withoutAccount, request.sealed},
+                                           request.withoutAccount, request.sealed, request.refused},
                    ifRefused);
     }
 

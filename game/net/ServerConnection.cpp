@@ -172,6 +172,7 @@ Routine ServerConnection::post(Request<void> request, IfRefused ifRefused, Reque
         std::optional<Dict> reply;
         co_await exchange(request.sealed, std::exchange(firstTry, false), request.showLoading, reply, failure);
         if (reply && parse(request, *reply, failure)) co_return;
+        if (failure.kind == RequestFailure::Kind::Refused && request.refused) request.refused();
         auto outcome = outcomeOf(failure, handBack);
         failure.message = localised(failure.message.empty() ? "[[popup_try_again_later]]" : failure.message);
         if (outcome == FailureOutcome::LoginAgain || outcome == FailureOutcome::Maintenance)

@@ -10,7 +10,8 @@
 struct TestServices : BattleServices {
     std::map<int, std::shared_ptr<BattleField>> fields; // others are plain 7 × 7 boards
     BattleSettings battleSettings;
-    int lostReplies = 0; // requests that fail before one gets through
+    int lostReplies = 0;  // requests that fail before one gets through
+    bool refuses = false; // continues
     int credits = 0;
     std::vector<MissionReport> reports;
     std::vector<Event> events;
@@ -53,7 +54,10 @@ struct TestServices : BattleServices {
     Routine buyContinue(const InGameData& run, int& nextPrice, RequestOutcome& outcome) override {
         continuesAsked.push_back(run.continueAskedAt);
         unanswered = snapshot;
-        answer(outcome);
+        if (refuses)
+            outcome.refused = true;
+        else
+            answer(outcome);
         if (outcome.success) credits -= std::exchange(nextPrice, nextPrice + 1);
         return {};
     }

@@ -49,8 +49,9 @@ Routine BattleScene::startMission(MissionStart wanted, bool& started) {
     if (!map) co_return;
     wanted.askedAt = DateTimeHelper::getCurrentTimeStamp();
     UserDefaultZManager::GetInstance().Save(serialize(toValue(wanted)), startTag, FileType::UserDefault);
-    auto reply = co_await ServerConnection::GetInstance().ask(
-        ActionGameStart(wanted.team_id, wanted.friendAccountId, *map, wanted.askedAt));
+    auto request = ActionGameStart(wanted.team_id, wanted.friendAccountId, *map, wanted.askedAt);
+    request.refused = [] { UserDefaultZManager::GetInstance().Remove(startTag, FileType::UserDefault); };
+    auto reply = co_await ServerConnection::GetInstance().ask(std::move(request));
     if (!reply) co_return;
     begin(runOf(wanted, *reply));
     started = true;

@@ -57,13 +57,14 @@ Routine GameLose_GameState::buyContinue(bool& continued) {
         auto cover = display.coverScreen();
         co_await game.services.buyContinue(run, run.continueRequireCredits, outcome);
         cover = nullptr;
+        if (outcome.success || outcome.refused) run.continueAskedAt = 0;
         if (outcome.success) break;
+        if (outcome.refused) game.save(); // else the next launch would pay without a question
         co_await display.showError(outcome.error, outcome.noNetwork);
-        if (outcome.refused) break;
+        if (outcome.refused) co_return;
     }
-    run.continueAskedAt = 0;
-    continued = outcome.success;
-    if (continued) game.services.track(Event::StageContinue, run);
+    continued = true;
+    game.services.track(Event::StageContinue, run);
 }
 
 // Everything is done and saved at once, so that a continue that was paid for can't be lost.
