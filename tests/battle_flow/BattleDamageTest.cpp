@@ -65,6 +65,26 @@ TEST_F(BattleDamageTest, FullStrikesHitEverybodyEvenTheFallen) {
     EXPECT_TRUE(run.allAlivesInGameEnemyList().empty());
 }
 
+TEST_F(BattleDamageTest, LongArmsReachTheNeighbours) {
+    hero(1).talentDataList = {{TalentType::SpreadAttack, {{"percentage", 0.1}}}};
+    ComboBlock::List blocks{block(Element::Water, 3)}; // against Water, Wood and Thunder
+    enemy(1).isTargeted = true;
+    auto& shield = enemy(0).criticalDamageShieldList.emplace_back();
+    shield.duration = 1;
+    shield.percentage = 0.5;
+    auto round = rules.calculateHeroDamage_Final(blocks);
+    EXPECT_EQ(struck(round), "Hero_P_2: Enemy_P_2 Enemy_P_1 Enemy_P_3; ") << "whom he runs to comes first";
+    EXPECT_EQ(first(round).attackValue, 140);
+    EXPECT_EQ(enemy(0).currentHp(), 500 - 10) << "a tenth of 200, through his own shield";
+    EXPECT_EQ(enemy(2).currentHp(), 500 - 20);
+
+    enemy(1).updateCurrentHp(-500);
+    enemy(0).isTargeted = true;
+    EXPECT_EQ(struck(rules.calculateHeroDamage_Final(blocks)), "Hero_P_2: Enemy_P_1 Enemy_P_3; ") << "over a gap";
+    EXPECT_EQ(rules.calculateHeroDamage_Final({block(Element::Water, 6)}).attacks[0].attackDetailDict.size(), 2u)
+        << "a full strike hits everybody anyway";
+}
+
 TEST_F(BattleDamageTest, ShieldsWorkInTheirOrder) {
     enemy().diceCountDamageShieldList.emplace_back().diceCount = 99;
     enemy().diceCountDamageShieldList[0].baseOn = 1;

@@ -65,6 +65,18 @@ InGame_Enemy* chooseTarget(const InGame_Hero& hero, std::vector<std::pair<InGame
     return hits.front().first;
 }
 
+// The nearest living one on each side
+std::vector<InGame_Enemy*> neighboursOf(const InGameData& run, const InGame_Enemy& enemy) {
+    InGame_Enemy *before = nullptr, *after = nullptr;
+    for (auto* other : run.allAlivesInGameEnemyList()) {
+        if (other->pos < enemy.pos && (!before || other->pos > before->pos)) before = other;
+        if (other->pos > enemy.pos && (!after || other->pos < after->pos)) after = other;
+    }
+    std::vector<InGame_Enemy*> found{before, after};
+    std::erase(found, nullptr);
+    return found;
+}
+
 // The hero opposite the enemy or the nearest to it, the lower place first
 InGame_Hero* getTargetHero(const InGameData& run, const InGame_Enemy& enemy) {
     InGame_Hero* nearest = nullptr;
@@ -197,7 +209,12 @@ AttackRound BattleDamage::calculateHeroDamage_Final(const ComboBlock::List& comb
         std::vector<std::pair<InGame_Enemy*, std::int64_t>> hits;
         for (auto* enemy : candidates) hits.emplace_back(enemy, damageOn(*enemy, *hero, own, comboBlockList));
         lastTarget = chooseTarget(*hero, hits);
-        if (!fullStrike) std::erase_if(hits, [=](auto& hit) { return hit.first != lastTarget; });
+        if (!fullStrike) {
+            std::erase_if(hits, [=](auto& hit) { return hit.first != lastTarget; });
+            if (float share = InGameTalentData::SpreadAttack(hero->talentDataList); share > 0)
+                for (auto* neighbour : neighboursOf(_run, *lastTarget))
+                    hits.emplace_back(neighbour, times(damageOn(*neighbour, *hero, own, comboBlockList), share));
+        }
 
         auto& attack = round.attacks.emplace_back(
             InGameAttackData{InGameAttackData::AttackType::Normal, hero.get(), hero->element});
