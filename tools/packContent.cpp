@@ -105,7 +105,8 @@ void makeTable(const fs::path& target, const std::string& name, const Dict& defa
 
 // A battle field is drawn as lines of cells, each from the front to the back: "." is free, "," too, with something on
 // the ground, "#" doesn't belong to the board, a digit is a trap. "tiles" are those for the ground, for what lies on it
-// and for the edge in front.
+// and for the edge in front. "cells" adds to single ones, by "column|row" as the client counts: a prop ("decoId",
+// mirrored with "scaleX": -1), a die of the first board ("diceId"), or the cell that opens a chest ("keyId").
 void layOutField(Dict& data) {
     List tiles = data.at("tiles").as_array(), edge;
     Dict lines;
@@ -122,6 +123,18 @@ void layOutField(Dict& data) {
             cells[std::to_string(column++)] = std::move(cell);
         }
         lines[std::to_string(size++)] = std::move(cells);
+    }
+    if (auto* special = data.if_contains("cells")) {
+        for (auto& [place, additions] : special->as_object()) {
+            auto bar = place.find('|');
+            auto& cell = lines.at(place.substr(0, bar)).at(place.substr(bar + 1)).as_object();
+            for (auto& [name, value] : additions.as_object()) {
+                if (name != "decoId" && name != "scaleX" && name != "diceId" && name != "keyId")
+                    throw std::runtime_error("a cell has no " + std::string(name));
+                cell[name] = value;
+            }
+        }
+        data.stable_erase(data.find("cells"));
     }
     for (auto* source : {"board", "tiles"}) data.stable_erase(data.find(source));
     for (auto* start : {"startX", "startY"}) data[start] = 0;
