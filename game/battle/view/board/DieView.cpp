@@ -74,9 +74,10 @@ void DieView::init(const Dice& dice) {
 void DieView::setLook(const Dice& dice) {
     auto atlas = world().service<Atlases>().find("dice");
     _mesh->texture = atlas ? atlas->texture : nullptr;
+    bool several = dice.facesElement.getNumOfElementOfDice() > 1; // this shows on each of its faces
     for (auto [face, name] : faces) {
         Look look = lookOf(dice.facesElement[name]);
-        auto* sign = atlas ? atlas->find(look.sign) : nullptr;
+        auto* sign = atlas ? atlas->find(std::string(look.sign) + (several ? "_multi" : "")) : nullptr;
         auto& material = _mesh->materials[face];
         material.colour = look.colour;
         material.uv = sign ? atlas->uvOf(*sign) : Rect();
