@@ -67,6 +67,9 @@ add_custom_command(OUTPUT ${packed}/manifest.json COMMAND packContent ${packed} 
                    DEPENDS packContent ${packed}/bundles/figures.bundle ${packed}/bundles/scenes.bundle ${sources} COMMENT "Packing the content")
 add_custom_target(assets ALL DEPENDS ${packed}/builtin.bundle ${packed}/manifest.json)
 
+add_executable(simulateChains EXCLUDE_FROM_ALL tools/simulateChains.cpp)
+link_modules(simulateChains battle_board)
+
 add_executable(game app/main.cpp app/LocalPlay.cpp)
 link_modules(game launch battle_view ${features} server)
 add_dependencies(game assets)

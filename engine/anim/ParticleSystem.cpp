@@ -44,6 +44,11 @@ void ParticleSystem::onFrame() {
     float before = _time;
     _time += step;
     bool wasEmpty = _particles.empty();
+    if (_staysBehind) {
+        glm::vec2 back(object().toLocal(_lastPlace));
+        for (auto& particle : _particles) particle.at += back;
+        _lastPlace = object().worldPosition();
+    }
     for (auto& particle : _particles) {
         particle.age += step;
         particle.way = (particle.way + _gravity * step) * std::max(0.f, 1 - _drag * step);

@@ -23,7 +23,7 @@ public:
     // Pairs are the least and the most; sizes, colours and alphas go from birth to death.
     FIELDS(ParticleSystem, Widget, _atlas, _sprite, _duration, _loop, _playOnEnable, _startDelay, _rate, _burst, _life,
            _speed, _direction, _spread, _radius, _gravity, _drag, _startSize, _endSize, _startTurn, _spin, _startColour,
-           _endColour, _blend)
+           _endColour, _blend, _staysBehind)
 
 protected:
     void onEnabled() override;
@@ -50,9 +50,11 @@ private:
     glm::vec2 _startTurn{0}, _spin{0};
     Colour _startColour, _endColour{1, 1, 1, 0};
     Blend _blend = Blend::Additive;
+    bool _staysBehind = false; // when its object moves: a trail
 
     bool _playing = false, _emitting = true;
     float _time = 0, _owed = 0;
+    glm::vec3 _lastPlace{0}; // in the world
     std::vector<Particle> _particles;
     Random _random; // cosmetic
     mutable std::shared_ptr<const Atlas> _found;

@@ -120,6 +120,22 @@ TEST_F(BattleFlow, AContinueIsPaidOnceThoughTheGameWasClosed) {
     EXPECT_EQ(services.continuesAsked, asked);
 }
 
+TEST_F(BattleFlow, ARefusedContinueIsForgottenThoughTheGameWasClosed) {
+    battle({1000000}).inGameEnemyList[0]->attack = 1000000;
+    end();
+    run->continueRequireCredits = 3;
+    services.credits = 5;
+    services.refuses = true;
+    display.continues = 1; // then he gives up
+    startBattle();
+    endMove();
+    endMove();
+    ASSERT_EQ(display.left, BattleDisplay::Next::Lobby);
+    ASSERT_EQ(services.continuesAsked.size(), 1u);
+    restart();
+    EXPECT_EQ(services.continuesAsked.size(), 1u) << "nothing is paid without a question";
+}
+
 TEST_F(BattleFlow, WithoutAContinueADefeatEndsTheMission) {
     battle({1000000}).inGameEnemyList[0]->attack = 1000000;
     end();
@@ -147,6 +163,79 @@ TEST_F(BattleFlow, ThePlayerMayQuitBetweenTwoMoves) {
     EXPECT_EQ(display.left, BattleDisplay::Next::Lobby);
     EXPECT_FALSE(services.reports.at(0).win);
     EXPECT_EQ(services.events, std::vector{Event::StageExist});
+}
+
+TEST_F(BattleFlow, AutomaticPlayTakesOverAndHandsBack) {
+    battle({1000000});
+    end();
+    startBattle();
+    game->setAutoMode(true);
+    auto reaches = [&](int turn) {
+        return world.runUntil([&] { return run->currentTurn == turn && game->canPause(); }, 60);
+    };
+    ASSERT_TRUE(reaches(3));
+    EXPECT_GT(run->totalDiceCleared, 0);
+    auto& board = game->board();
+    auto dice = [&] { return board.getCurrentGridInfoDict(false); };
+    game->setPaused(true);
+    auto before = toValue(dice());
+    world.run(20);
+    EXPECT_EQ(run->currentTurn, 3);
+    EXPECT_EQ(toValue(dice()), before);
+    game->setPaused(false);
+    game->setAutoMode(false);
+    ASSERT_TRUE(reaches(4)) << "the turn under way goes on";
+    world.run(20);
+    EXPECT_EQ(run->currentTurn, 4) << "the next one is the player's";
+
+    game->setAutoMode(true);
+    world.run(0.3);
+    game->setPaused(true);
+    game->quitMission();
+    settle();
+    EXPECT_EQ(display.left, BattleDisplay::Next::Lobby);
+    EXPECT_TRUE(services.reports.at(0).usedAutoMode);
+}
+
+TEST_F(BattleFlow, ADefeatEndsAutomaticPlay) {
+    battle({1000000}).inGameEnemyList[0]->attack = 1000000;
+    end();
+    run->continueRequireCredits = 3;
+    services.credits = 5;
+    display.continues = 1;
+    startBattle();
+    game->setAutoMode(true);
+    ASSERT_TRUE(world.runUntil([&] { return !services.continuesAsked.empty() && game->canPause(); }, 60));
+    int turn = run->currentTurn;
+    world.run(20);
+    EXPECT_EQ(run->currentTurn, turn);
+    EXPECT_FALSE(run->autoMode);
+}
+
+TEST_F(BattleFlow, InAFeverTheTurnGoesOn) {
+    battle({1000000});
+    end();
+    startBattle();
+    run->feverMode = true;
+    endMove();
+    ASSERT_TRUE(game->isInGameState<TurnFeverStart_GameState>());
+    EXPECT_EQ(run->currentTurn, 1);
+    world.run(20);
+    EXPECT_EQ(run->currentTurn, 1) << "it has no clock";
+    run->feverMode = false;
+    EXPECT_TRUE(world.runUntil([&] { return run->currentTurn == 2 && game->canPause(); }, 20));
+
+    run->feverMode = true;
+    game->setAutoMode(true);
+    EXPECT_TRUE(world.runUntil([&] { return run->currentTurn == 4; }, 120)) << "automatic play ends it by itself";
+
+    struct Fever : TurnFeverEnd_GameState {
+        explicit Fever(GameController& game) : TurnFeverEnd_GameState(game, {}) {}
+        using TurnFeverEnd_GameState::healedShare;
+    } fever(*game);
+    EXPECT_FLOAT_EQ(fever.healedShare(2), 0.1f);
+    EXPECT_FLOAT_EQ(fever.healedShare(3), 0.2375f);
+    EXPECT_FLOAT_EQ(fever.healedShare(7), 1);
 }
 
 TEST_F(BattleFlow, BlocksHealChargeAndCount) {

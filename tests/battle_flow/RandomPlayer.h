@@ -9,6 +9,7 @@ public:
     explicit RandomPlayer(std::uint64_t seed, SkillCatalog& skills) : _seed(seed), _random(seed), _skills(skills) {}
     bool checking = true;
     bool restarts = true;
+    bool automatic = false;                    // he leans back, and looks after each turn
     std::function<void()> built;               // the mission stands and may still be changed
     std::function<std::string()> lookAtScreen; // after each turn; hands back what is wrong there
 
@@ -94,7 +95,20 @@ private:
         }
     }
 
+    void watchTurn() {
+        auto& game = *_mission.game;
+        auto& run = *_mission.run;
+        int turn = run.currentTurn;
+        game.setPaused(false);
+        if (!run.autoMode) game.setAutoMode(true);
+        _mission.world.runUntil([&] { return _mission.display.left || (run.currentTurn != turn && game.canPause()); },
+                                600);
+        if (!_mission.display.left) game.setPaused(true);
+        if (checking) check();
+    }
+
     void playTurn() {
+        if (automatic) return watchTurn();
         for (int tries = _random.below(3); tries > 0 && !_mission.display.left; --tries) useSkill();
         if (_mission.display.left) return;
         moveDice();

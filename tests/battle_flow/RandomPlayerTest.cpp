@@ -22,6 +22,7 @@ TEST(RandomPlayer, FindsNothing) {
         SkillCatalog skills;
         for (int seed = start; seed < start + batch && fault.empty(); ++seed) {
             RandomPlayer player(seed, skills);
+            player.automatic = seed % 10 == 0;
             player.playMission();
             fault = player.fault;
         }

@@ -14,6 +14,7 @@ TEST(BattleView, ShownMissionsEndAsSilentOnes) {
         SkillCatalog skills;
         RandomPlayer player(seed, skills);
         player.restarts = false;
+        player.automatic = seed % 2 == 0;
         for (auto& hero : player.mission().run->inGameHeroList) hero->asset_key = "hero_1";
         if (watched) watch(player.mission());
         player.playMission();
@@ -112,8 +113,12 @@ TEST(BattleView, AfterEachTurnTheScreenShowsTheBattleAsItIs) {
         SkillCatalog skills;
         RandomPlayer player(seed, skills);
         player.restarts = false;
+        player.automatic = seed / 2 % 2 == 0;
         auto& mission = player.mission();
-        for (auto& hero : mission.run->inGameHeroList) hero->asset_key = "hero_1";
+        for (auto& hero : mission.run->inGameHeroList) {
+            hero->asset_key = "hero_1";
+            hero->talentDataList = {{TalentType::SpreadAttack, {{"percentage", 0.3}}}};
+        }
         watch(mission);
         std::string unseen;
         mission.shownBy = [&, shownBy = mission.shownBy](Object& battle) -> BattleDisplay& {

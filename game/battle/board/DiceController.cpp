@@ -126,7 +126,9 @@ void DiceController::repairBlocks() {
             number = 0;
             continue;
         }
-        bool split = std::ranges::find(numbers, number) != numbers.end(); // one block has become two
+        // Of a block that has become two, each half counts for itself: with one number two threes would be a full
+        // strike.
+        bool split = std::ranges::find(numbers, number) != numbers.end();
         numbers.push_back(split ? ++_blockIdCounter : number);
         for (int dice : block) {
             _activeDices[dice].blockId = numbers.back();

@@ -1,9 +1,14 @@
 #pragma once
 #include "game/battle/board/DiceController.h"
 
-// Helps whoever holds a die and doesn't see where to go.
+#include <optional>
+
+// Finds dice that belong together, for whoever holds one and doesn't see where to go, and for automatic play. Only dice
+// of one element are paired: they look the same however they roll.
 namespace DiceHelper {
-// The nearest die of the same element that this one can reach; none if it has one beside it already. Only dice of one
-// element are paired: they look the same however they roll.
-const Dice* findMatch(const DiceController& board, const Dice& dice);
+struct Match {
+    const Dice* dice;            // the nearest of the same element
+    std::vector<Direction> path; // over free cells, to the cell beside it
+};
+std::optional<Match> findMatch(const DiceController& board, const Dice& dice); // none if it has one beside it already
 } // namespace DiceHelper

@@ -21,10 +21,10 @@ void InputController::enableInput(bool enabled, IGameStateInput* movePhase) {
     _match = 0;
 }
 
-void InputController::startTouching(glm::vec2 point) {
+bool InputController::startTouching(glm::vec2 point) {
     IntVector2 cell(static_cast<int>(std::lround(point.x)), static_cast<int>(std::lround(point.y)));
-    if (!_acceptInput || _touching || !_board->isOnBoard(cell)) return;
-    if (fence && !std::ranges::count(fence->from, cell)) return;
+    if (!_acceptInput || _touching || !_board->isOnBoard(cell)) return false;
+    if (fence && !std::ranges::count(fence->from, cell)) return false;
     _touching = true;
     _endsSoon = false;
     _point = point;
@@ -32,6 +32,7 @@ void InputController::startTouching(glm::vec2 point) {
     _indicator.coordinate = cell;
     checkIfCatchDice();
     startHesitating();
+    return true;
 }
 
 // Follows the finger's whole way since the last frame, so that a quick drag rolls through every cell that it crossed.
@@ -50,6 +51,19 @@ void InputController::touchMoving(glm::vec2 point) {
             step(direction);
         }
     }
+}
+
+void InputController::hold(const Dice& dice) {
+    _touching = true;
+    _indicator = {};
+    _indicator.coordinate = dice.coordinate;
+    _indicator.catchingDice = dice.id;
+}
+
+void InputController::roll(Direction direction) {
+    _indicator.move(direction);
+    if (_board->moveDice(_indicator.catchingDice, direction))
+        diceRolled(*_board->find(_indicator.catchingDice), direction);
 }
 
 void InputController::step(Direction direction) {
@@ -98,5 +112,5 @@ void InputController::startHesitating() {
 Routine InputController::showMatch() {
     co_await unscaledSeconds(hesitation);
     auto* held = _board->find(_indicator.catchingDice);
-    if (auto* match = held ? DiceHelper::findMatch(*_board, *held) : nullptr) _match = match->id;
+    if (auto match = held ? DiceHelper::findMatch(*_board, *held) : std::nullopt) _match = match->dice->id;
 }

@@ -40,9 +40,14 @@ public:
     std::optional<Fence> fence;          // for lessons too
     int match() const { return _match; } // a die to which the player might bring the held one, when he hesitates
 
-    void startTouching(glm::vec2 point);
+    bool startTouching(glm::vec2 point); // false if it means nothing
     void touchMoving(glm::vec2 point);
     void stopTouching();
+
+    // Automatic play holds a die without a finger, while touches aren't taken. No trap catches it.
+    void hold(const Dice& dice);
+    void roll(Direction direction);
+    void letGo() { _touching = false; }
 
     Signal<const Dice&, Direction> diceRolled; // one cell; the die stands there already
     Signal<const Dice&> dicePoisoned;          // the held one came onto a poison cell

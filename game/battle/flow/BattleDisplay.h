@@ -45,6 +45,7 @@ public:
     virtual void enableInput(bool /*board*/, bool /*widgets*/) {}
     virtual void startTimer(float /*seconds*/) {} // the flow itself ends the turn when they are over
     virtual void stopTimer() {}
+    virtual void resumeTimer() {}
     virtual void startSkillTimer(float /*seconds*/) {} // while a skill lets dice roll freely
     virtual void resetSkillTimer() {}
 
@@ -58,6 +59,7 @@ public:
     struct ClearedBlock {
         std::vector<Dice> dice;
         ComboBlock block;
+        bool inFever = false;         // then the next one doesn't wait
         std::int64_t heal = 0;        // of a heart block
         std::vector<Routine> answers; // of skills to the healing, beside everything else
         AttackValues attackValues;    // so far, of the heroes that this block charges

@@ -8,6 +8,7 @@
 struct BattleSettings {
     int inputTime = 7;                  // seconds of a move
     float healingRadio = 0.05f;         // of the team's hit points, for each die of a heart block
+    float healingDivision = 6;          // hearts in a block that heal everything in a fever; more than 2
     std::vector<int> elementDiceCDList; // what a cleared die with one, two and three elements charges; else each 1
     bool freeContinue = false;          // as long as the player hasn't won the tutorial's stage
 };

@@ -125,8 +125,7 @@ void GameController::onActiveSkillTrigger(InGame_Hero& hero) {
 }
 
 bool GameController::canPause() const {
-    auto* turn = dynamic_cast<TurnStart_GameState*>(_gameState.get());
-    return turn && turn->waitsForPlayer();
+    return _gameState && _gameState->canPause();
 }
 
 void GameController::setPaused(bool paused) {
@@ -134,6 +133,13 @@ void GameController::setPaused(bool paused) {
         playClock.pause();
     else
         playClock.resume();
+    if (_gameState) _gameState->setPaused(paused);
+}
+
+void GameController::setAutoMode(bool automatic) {
+    inGameData.autoMode = automatic;
+    inGameData.usedAutoMode |= automatic;
+    if (auto* turn = dynamic_cast<TurnStart_GameState*>(_gameState.get())) turn->automaticPlayChanged();
 }
 
 void GameController::setInGameSpeed(float speed) {
@@ -148,7 +154,7 @@ void GameController::runAtRealSpeed(bool realSpeed) {
 }
 
 void GameController::quitMission() {
-    if (canPause()) dynamic_cast<TurnStart_GameState&>(*_gameState).quit();
+    if (canPause()) _gameState->quit();
 }
 
 // --- What skills do to the board: it has changed when these return.

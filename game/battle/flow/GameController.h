@@ -3,6 +3,7 @@
 #include "game/battle/board/InputController.h"
 #include "game/battle/flow/BattleDamage.h"
 #include "game/battle/flow/BattleServices.h"
+#include "game/battle/flow/MissionControl.h"
 #include "game/battle/flow/PlayClock.h"
 
 #include <functional>
@@ -12,7 +13,7 @@ class GameState;
 
 // Drives one battle of a mission, from page to page (GameState). What the pages share stands here: the run, its board,
 // and the few things that all of them do.
-class GameController : public Component, public SkillController_CallBack {
+class GameController : public Component, public SkillController_CallBack, public MissionControl {
 public:
     // All of them must outlive the battle.
     GameController(InGameData& inGameData, BattleServices& services, BattleDisplay& display);
@@ -61,12 +62,13 @@ public:
 
     // --- What the player does beside moving dice
     virtual void onActiveSkillTrigger(InGame_Hero& hero); // ignored unless it may be used now
-    bool canPause() const;
-    void setPaused(bool paused);
-    void quitMission();               // from the pause
-    void setInGameSpeed(float speed); // of all but the moves
+    bool canPause() const override;
+    void setPaused(bool paused) override;
+    void quitMission() override;
+    float inGameSpeed() const override { return _inGameSpeed; }
+    void setInGameSpeed(float speed) override;
     void runAtRealSpeed(bool realSpeed);
-    float inGameSpeed() const { return _inGameSpeed; }
+    void setAutoMode(bool automatic); // the game moves the dice, at once or from the next turn on
 
     // --- What skills ask of the battle
     SkillDisplay& display() override { return battleDisplay; }

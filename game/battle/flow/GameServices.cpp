@@ -49,7 +49,10 @@ BattleSettings GameServices::settings() {
     auto server = LocalSettingData::current();
     BattleSettings settings;
     if (server->inputTime != 0) settings.inputTime = server->inputTime;
-    if (server->healingRadio && server->healingDivision) settings.healingRadio = *server->healingRadio;
+    if (server->healingRadio && server->healingDivision) {
+        settings.healingRadio = *server->healingRadio;
+        if (*server->healingDivision > 2) settings.healingDivision = *server->healingDivision;
+    }
     settings.elementDiceCDList = server->elementDiceCDList;
     auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
     settings.freeContinue = tutorial && !tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE);

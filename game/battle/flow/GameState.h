@@ -8,6 +8,11 @@ public:
     virtual ~GameState() = default;
     virtual Routine play() = 0;
 
+    // --- What the pause asks of the page
+    virtual bool canPause() const { return false; }
+    virtual void setPaused(bool) {}
+    virtual void quit() {} // the player gives the mission up
+
 protected:
     template <class State, class... Arguments> void goTo(Arguments&&... arguments) {
         game.setNextState<State>(std::forward<Arguments>(arguments)...);

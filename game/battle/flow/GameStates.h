@@ -6,7 +6,9 @@
 //   StartGame → StartupStory → BeforeFirstTimeStartTurn → TurnStart → TurnEnd → ChainReactionDone → HeroAttack →
 //   EnemyAttack → RoundEnd → TurnStart …
 //
-// until GameWin, GameQuit, or GameLose, from which a continue leads back.
+// until GameWin, GameQuit, or GameLose, from which a continue leads back. Automatic play puts TurnAutoStart between
+// TurnStart and TurnEnd. A fever lets the same turn go on after TurnEnd, with TurnFeverStart, or TurnAutoFeverStart,
+// and TurnFeverEnd.
 //
 // The tutorial derives from them and fills in the hooks.
 
@@ -43,8 +45,10 @@ struct TurnStart_GameState : GameState, IGameStateInput {
     void inputEnd() override;   // let go, or time is up
     bool inputStarted() const override { return _inputStarted; }
     bool waitsForPlayer() const { return _open && !_inputStarted; }
-    void useActiveSkill(InGame_Hero& hero) { _skill = game.start(activeSkill(hero), "active skill"); }
-    void quit();
+    bool canPause() const override { return waitsForPlayer(); }
+    void quit() override;
+    void automaticPlayChanged() { _playerDone.wakeAll(); }
+    void useActiveSkill(InGame_Hero& hero) { _skills.push_back(game.start(activeSkill(hero), "active skill")); }
 
 protected:
     virtual Routine afterTurnStart() { return {}; }
@@ -58,8 +62,31 @@ private:
     Routine timer(float seconds);
 
     bool _open = false, _inputStarted = false, _inputEnded = false, _quit = false;
-    RoutineHandle _timer, _skill;
+    RoutineHandle _timer;
+    std::vector<RoutineHandle> _skills; // of this turn
     WaitList _playerDone;
+};
+
+// The game moves the dice in place of the player: it rolls single ones beside others of their element. It uses no
+// skill.
+struct TurnAutoStart_GameState : GameState {
+    using GameState::GameState;
+    Routine play() override;
+    bool canPause() const override { return _moving && !_quit; }
+    void setPaused(bool paused) override;
+    void quit() override { _quit = true; }
+
+protected:
+    Routine moveDice(float seconds);
+    bool _quit = false;
+
+private:
+    bool mayGoOn() const { return _timeLeft > 0 && !_quit; }
+    std::optional<std::pair<int, std::vector<Direction>>> findMove();
+    Routine step(); // takes its time, and waits for the end of a pause
+
+    float _timeLeft = 0; // infinite without a clock
+    bool _moving = false, _paused = false;
 };
 
 // What the player has laid clears, new dice fall, and so on in a chain.
@@ -69,15 +96,61 @@ struct TurnEnd_GameState : GameState {
 
 protected:
     virtual bool checkMoveValid() { return true; } // if not, the page ends there and its owner goes on
-
-private:
     Routine clear(std::vector<int> dice);
     Routine refill(int comboQuota);
-    Routine openChest(const Dice& chest);
-    std::int64_t heal(const ComboBlock& block);
-    void chargeActiveSkills(const ComboBlock& block);
+    virtual float healedShare(int hearts) const; // of the team's hit points
+    virtual int chargeOf(const ComboBlock& block) const;
+    virtual bool inFever() const { return run.feverMode; }
 
     ComboBlock::List _comboBlockList; // of this turn, in the order of clearing
+
+private:
+    Routine openChest(const Dice& chest);
+    std::int64_t heal(const ComboBlock& block);
+};
+
+// As long as a fever lasts, the player goes on in the same turn without a clock.
+struct TurnFeverStart_GameState : GameState, IGameStateInput {
+    TurnFeverStart_GameState(GameController& game, ComboBlock::List comboBlockList)
+        : GameState(game),
+          _comboBlockList(std::move(comboBlockList)) {}
+    Routine play() override;
+
+    void inputStart() override;
+    void inputEnd() override { _inputEnded = true; }
+    bool inputStarted() const override { return _inputStarted; }
+    bool canPause() const override { return !_inputStarted && !_inputEnded && !_quit; }
+    void quit() override { _quit = true; }
+
+private:
+    ComboBlock::List _comboBlockList; // of this turn so far
+    bool _inputStarted = false, _inputEnded = false, _quit = false;
+};
+
+struct TurnAutoFeverStart_GameState : TurnAutoStart_GameState {
+    TurnAutoFeverStart_GameState(GameController& game, ComboBlock::List comboBlockList)
+        : TurnAutoStart_GameState(game),
+          _comboBlockList(std::move(comboBlockList)) {}
+    Routine play() override;
+
+private:
+    ComboBlock::List _comboBlockList;
+};
+
+// Clears what the fever has brought, without pauses and with few chains. Large heart blocks heal much more.
+struct TurnFeverEnd_GameState : TurnEnd_GameState {
+    TurnFeverEnd_GameState(GameController& game, ComboBlock::List comboBlockList) : TurnEnd_GameState(game) {
+        _comboBlockList = std::move(comboBlockList);
+    }
+    Routine play() override;
+
+protected:
+    float healedShare(int hearts) const override;
+    int chargeOf(const ComboBlock& block) const override { return block.blockSize; }
+    bool inFever() const override { return true; }
+
+private:
+    int drawChains();
 };
 
 struct ChainReactionDone_GameState : GameState {

@@ -69,6 +69,7 @@ Routine BattleView::openBattle(Opening opening) {
 
     _board = &object().addChild("Board").add<BoardView>();
     _board->build(opening.field, _game->board(), _game->input(), opening.keyCoor);
+    _board->touchedFromAfar.add([this] { panToEnemies(false); });
     _ui = &object().addChild("Display").add<UIController>();
     _ui->init(_board->camera());
     _hud = PoolHelper::Spawn<HUD>(PoolType::UI, "BattleHUD", &UIRoot::GetInstance().scene());
@@ -155,8 +156,10 @@ Routine BattleView::blockCleared(ClearedBlock block) {
     if (!block.answers.empty()) start(_game->play(std::move(block.answers)));
     _hud->playHeroCDUpFx();
     refreshSkillCharges();
-    start(_board->destroy(std::move(block.dice))); // runs on beside the next blocks
-    co_await seconds(0.2);
+    if (block.inFever)
+        for (auto& die : block.dice) _board->playEffect(193, _board->placeOf(die.coordinate));
+    start(_board->destroy(std::move(block.dice), block.block.blockSize)); // runs on beside the next blocks
+    if (!block.inFever) co_await seconds(0.2);
 }
 
 Routine BattleView::chestOpened(Dice chest, std::vector<ShownReward> rewards) {
@@ -260,6 +263,7 @@ void BattleView::refresh() {
     start(_hud->updateHpBarMaxAndCurrent(leader->maxHp(), leader->currentHp()));
     _hud->updateGlobalEffects(run().globalSkillEffectData, run().globalAuraEffectData);
     _hud->updateTrapState();
+    _hud->showAutoMode();
     refreshSkillCharges();
     for (auto& hero : run().inGameHeroList) {
         start(_hud->updateHeroActiveSkillSealCD(*hero, hero->maxSkillSealTurn_ActiveSkill()));
@@ -343,6 +347,7 @@ Routine BattleView::missionWon() {
 
 Routine BattleView::heroesDefeated() {
     resetSkillTimer();
+    _hud->showAutoMode();
     _ui->setColorLayerEnabled(true, 0.3f);
     for (auto* hero : _characters->heroes()) hero->skeleton().setAnimation("die00", false);
     SoundZManager::Play("#sfx_037");

@@ -28,6 +28,7 @@ public:
     void enableInput(bool board, bool widgets) override;
     void startTimer(float seconds) override { _hud->diceTimer->startTimer(seconds); }
     void stopTimer() override { _hud->diceTimer->stopTimer(); }
+    void resumeTimer() override { _hud->diceTimer->resumeTimer(); }
     void startSkillTimer(float seconds) override { _hud->diceTimer->startTimer(seconds); }
     void resetSkillTimer() override;
 

@@ -81,7 +81,7 @@ Routine BeforeFirstTimeStartTurn_GameState::play() {
     if (chestWaits(run) && !resumed) co_await display.announceChest();
     auto* zone = run.currentBossZone();
     if (zone && zone->fightingWithBoss && std::exchange(zone->firstTimeMeetThisBoss, false)) {
-        if (!run.skipped_dialog && !zone->enterBossZone_DialogDataList.empty())
+        if (!run.skipped_dialog && !run.autoMode && !zone->enterBossZone_DialogDataList.empty())
             co_await display.showDialog(zone->enterBossZone_DialogDataList, run.skipped_dialog);
         co_await display.announceBoss();
     }

@@ -21,7 +21,10 @@ Routine TurnEnd_GameState::play() {
     auto damageTraps = std::ranges::count(run.trapTriggeredEffectList, TrapType::HPDamage, &TrapTriggeredEffect::type);
     if (damageTraps > 0) co_await refill(maxAllowChain - static_cast<int>(damageTraps));
     if (board.activeDices().size() <= 1) co_await refill(0);
-    goTo<ChainReactionDone_GameState>(std::move(_comboBlockList));
+    if (run.feverMode)
+        goTo<TurnFeverStart_GameState>(std::move(_comboBlockList));
+    else
+        goTo<ChainReactionDone_GameState>(std::move(_comboBlockList));
 }
 
 Routine TurnEnd_GameState::refill(int comboQuota) {
@@ -39,32 +42,34 @@ Routine TurnEnd_GameState::clear(std::vector<int> ids) {
     std::vector<int> elementCounts;
     for (auto& die : dice) elementCounts.push_back(die.getNumOfElementOfDice());
     auto& block = _comboBlockList.emplace_back(static_cast<int>(_comboBlockList.size()) + 1, element, elementCounts);
-    BattleDisplay::ClearedBlock cleared{std::move(dice), block};
+    BattleDisplay::ClearedBlock cleared{std::move(dice), block, inFever()};
     if (element == Element::Heart) {
         cleared.heal = heal(block);
         cleared.answers = game.skills.checkIfPassiveSkillTrigger({TriggerEvent::OnHeroTeamHpChanged});
     }
-    chargeActiveSkills(block);
+    for (auto& hero : run.inGameHeroList) hero->updateActiveSkillCD(-chargeOf(block));
     cleared.attackValues = game.damage.attackValuesOfLastBlock(_comboBlockList);
     co_await display.blockCleared(std::move(cleared));
 }
 
 std::int64_t TurnEnd_GameState::heal(const ComboBlock& block) {
     auto* leader = run.leaderHero();
-    float share = static_cast<float>(block.blockSize) * game.settings.healingRadio;
-    auto value = static_cast<std::int64_t>(share * run.globalSkillEffectData.healRatioFix() *
+    auto value = static_cast<std::int64_t>(healedShare(block.blockSize) * run.globalSkillEffectData.healRatioFix() *
                                            static_cast<float>(leader->maxHp()));
     leader->updateCurrentHp(value);
     return value;
 }
 
-void TurnEnd_GameState::chargeActiveSkills(const ComboBlock& block) {
+float TurnEnd_GameState::healedShare(int hearts) const {
+    return static_cast<float>(hearts) * game.settings.healingRadio;
+}
+
+int TurnEnd_GameState::chargeOf(const ComboBlock& block) const {
     auto& gains = game.settings.elementDiceCDList;
     int gain = 0;
     if (gains.size() >= 3)
         for (int elements = 1; elements <= 3; ++elements) gain += block.diceWith(elements) * gains[elements - 1];
-    if (gain == 0) gain = block.blockSize;
-    for (auto& hero : run.inGameHeroList) hero->updateActiveSkillCD(-gain);
+    return gain ? gain : block.blockSize;
 }
 
 Routine TurnEnd_GameState::openChest(const Dice& chest) {
@@ -78,4 +83,35 @@ Routine TurnEnd_GameState::openChest(const Dice& chest) {
         icons = takeRewards(*reward, run);
     }
     return display.chestOpened(chest, std::move(icons));
+}
+
+// --- After a fever
+
+Routine TurnFeverEnd_GameState::play() {
+    game.enableInput(false, true);
+    co_await display.diceRest();
+    auto& board = game.board();
+    int chains = drawChains();
+    for (auto blocks = board.getComboList(); !blocks.empty(); blocks = board.getComboList()) {
+        for (auto& block : blocks) co_await clear(std::move(block));
+        co_await refill(chains-- - static_cast<int>(_comboBlockList.size()));
+    }
+    goTo<ChainReactionDone_GameState>(std::move(_comboBlockList));
+}
+
+int TurnFeverEnd_GameState::drawChains() {
+    constexpr float chances[] = {0.48043656f, 0.3208008f, 0.19876261f};
+    float drawn = run.random.unit();
+    for (int chains = 0; chains < std::ssize(chances); ++chains) {
+        if (drawn < chances[chains]) return chains;
+        drawn -= chances[chains];
+    }
+    return 0;
+}
+
+// From two hearts, which heal as ever, to so many that they heal everything
+float TurnFeverEnd_GameState::healedShare(int hearts) const {
+    float one = game.settings.healingRadio, all = game.settings.healingDivision;
+    auto count = static_cast<float>(hearts);
+    return std::min(1.f, count * (one + (count - 2) * (1 / all - one) / (all - 2)));
 }

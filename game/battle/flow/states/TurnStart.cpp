@@ -8,19 +8,24 @@ Routine TurnStart_GameState::play() {
     game.board().checkIfCreatedAnyBlocks();
     openInput();
     co_await afterTurnStart();
-    while (!_inputEnded && !_quit && !game.checkIfGameWin()) co_await _playerDone;
-    co_await _skill; // what fells the last enemy is shown to its end
+    auto takenOver = [this] { return run.autoMode && waitsForPlayer(); };
+    while (!_inputEnded && !_quit && !takenOver() && !game.checkIfGameWin()) co_await _playerDone;
+    // What fells the last enemy is shown to its end, and a lesson may go on after any of them.
+    for (std::size_t i = 0; i < _skills.size(); ++i) co_await _skills[i];
     if (_quit)
         goTo<GameQuit_GameState>();
     else if (_inputEnded)
         goTo<TurnEnd_GameState>();
-    else
+    else if (game.checkIfGameWin())
         goTo<GameWin_GameState>();
+    else
+        goTo<TurnAutoStart_GameState>();
 }
 
 void TurnStart_GameState::openInput() {
     _open = true;
     game.enableInput(true, true, this);
+    if (run.autoMode) _playerDone.wakeAll();
 }
 
 // --- The move phase

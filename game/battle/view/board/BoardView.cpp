@@ -23,7 +23,7 @@ constexpr float unitsPerCell = 132.5f;
 constexpr float fieldOfView = 26, slope = 55; // degrees, over the canvas' height; the slope is seen from the centre
 
 // The clearing effects of a block by its element and size
-int clearingEffect(Element::Type top, std::size_t size) {
+int clearingEffect(Element::Type top, int size) {
     int grade = size >= 10 ? 3 : size >= 6 ? 2 : size >= 4 ? 1 : 0;
     constexpr int none = -1;
     switch (top) {
@@ -71,13 +71,7 @@ void BoardView::build(std::shared_ptr<const BattleField> field, DiceController& 
     buildField();
     buildDecorations();
 
-    _mark = &_effects->addChild("Indicator");
-    _mark->setScale(0.01f);
-    auto& ring = _mark->add<Sprite>();
-    ring.setSprite("ui", "ring");
-    ring.setSize({150, 150});
-    ring.setColour({1, 1, 0.8f, 1});
-    _mark->setActive(false);
+    _mark = PoolHelper::Spawn<DragMark>(PoolType::InGame, "Indicator", _effects);
     _match = PoolHelper::QuickSpawn(PoolType::FX, "Template_GFX_0196", _effects);
     if (_match) _match->setActive(false);
 
@@ -191,7 +185,7 @@ void BoardView::markTile(IntVector2 cell, std::string_view colour, float glow) {
     tile->second->glow = glow;
 }
 
-// Props face the camera and stand on the front edge of their tiles; those in front cover those behind.
+// Props face the camera; those in front cover those behind.
 void BoardView::buildDecorations() {
     constexpr float pictureScale = 3;
     for (auto& tile : _field->layout.zoneData) {
@@ -199,7 +193,7 @@ void BoardView::buildDecorations() {
         if (tile.decoId < 1 || data == _field->decorations.end()) continue;
         glm::vec3 place = placeOf({tile.x, tile.z});
         Object& foot = _effects->addChild("Decoration");
-        foot.setPosition(place + glm::vec3(0, 0, -0.5f));
+        foot.setPosition(place + glm::vec3(0, -0.5f, 0.2f)); // behind the die on the next tile
         foot.setRotation(_camera->object().rotation());
         foot.setScale(1 / unitsPerCell);
         auto& picture = foot.addChild("Picture").add<Sprite>();
@@ -282,9 +276,13 @@ void BoardView::followTouches() {
         if (touch.pressed || (_touching && touch.id != _finger)) continue;
         auto point = _camera->ray(touch.position).onPlaneY(touchHeight);
         if (touch.phase == Touch::Phase::Began && point) {
-            if (!_touchable) break;
-            _input->startTouching({point->x, point->z});
-            _touching = _input->touching();
+            if (!_touchable) {
+                if (_board->isOnBoard(
+                        {static_cast<int>(std::lround(point->x)), static_cast<int>(std::lround(point->z))}))
+                    touchedFromAfar();
+                break;
+            }
+            _touching = _input->startTouching({point->x, point->z});
             _finger = touch.id;
         } else if (_touching) {
             if (point) _input->touchMoving({point->x, point->z});
@@ -296,11 +294,11 @@ void BoardView::followTouches() {
         break; // only the first finger counts
     }
     if (!_input->touching()) _touching = false;
-    _mark->setActive(_input->touching());
-    if (_input->touching()) {
-        _mark->setWorldPosition(placeOf(_input->indicator().coordinate) + glm::vec3(0, 0.55f, 0));
-        _mark->setWorldRotation(glm::angleAxis(glm::radians(90.f), glm::vec3(1, 0, 0)));
-    }
+    if (!_mark) return;
+    if (!_input->touching()) return _mark->hide();
+    _mark->object().setWorldPosition(placeOf(_input->indicator().coordinate) + glm::vec3(0, 0.55f, 0));
+    _mark->object().setWorldRotation(glm::angleAxis(glm::radians(90.f), glm::vec3(1, 0, 0)));
+    _mark->show(_board->find(_input->indicator().catchingDice));
 }
 
 void BoardView::followRules() {
@@ -361,12 +359,12 @@ Routine BoardView::change(std::vector<int> ids) {
     co_await seconds(length);
 }
 
-Routine BoardView::destroy(std::vector<Dice> dice) {
+Routine BoardView::destroy(std::vector<Dice> dice, int blockSize) {
     float length = 0;
     if (_sunk > 0) co_await sink(false); // a skill in the middle of a fight
     for (auto& gone : dice) {
         length = std::max(
-            length, playEffect(clearingEffect(gone.diceTopFaceElementType(), dice.size()), placeOf(gone.coordinate)));
+            length, playEffect(clearingEffect(gone.diceTopFaceElementType(), blockSize), placeOf(gone.coordinate)));
         remove(gone.id);
     }
     co_await seconds(length);

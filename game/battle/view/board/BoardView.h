@@ -4,6 +4,7 @@
 #include "game/battle/board/InputController.h"
 #include "game/battle/board/Zone.h"
 #include "game/battle/view/board/DieView.h"
+#include "game/battle/view/board/DragMark.h"
 
 #include <map>
 
@@ -14,13 +15,14 @@ public:
     void build(std::shared_ptr<const BattleField> field, DiceController& board, InputController& input,
                IntVector2 keyCoor);
     void setTouchable(bool touchable) { _touchable = touchable; } // off while the camera looks elsewhere
+    Signal<> touchedFromAfar;                                     // a cell, while it looks elsewhere
     void keyOpened();                                             // the key cell is an ordinary one again
 
     // --- What the battle asks to be shown
     Routine rest(); // all dice have caught up
     Routine fall(std::vector<int> ids, bool initial);
     Routine change(std::vector<int> ids);
-    Routine destroy(std::vector<Dice> dice); // by a skill, or as a block
+    Routine destroy(std::vector<Dice> dice, int blockSize = 0); // blocks leave the more brightly, the larger they are
     Routine openChest(Dice chest);
     Routine closeChest(Dice chest); // it goes
     Routine strike(TrapStrike strike);
@@ -59,7 +61,8 @@ private:
     std::map<IntVector2, Ref<Mesh>> _tiles;
     IntVector2 _keyCoor{-1, -1};
     Ref<Camera> _camera;
-    Ref<Object> _tileRoot, _diceRoot, _effects, _mark, _match, _keySign;
+    Ref<Object> _tileRoot, _diceRoot, _effects, _match, _keySign;
+    Ref<DragMark> _mark;
     int _finger = -1;
     bool _touchable = true, _touching = false;
     float _sunk = 0, _beat = 0;

@@ -1,6 +1,5 @@
 #include "game/battle/view/hud/DiceTimer.h"
 
-#include "engine/anim/Tween.h"
 #include "engine/draw/Camera.h"
 #include "engine/scene/World.h"
 
@@ -10,15 +9,25 @@
 COMPONENT(DiceTimer)
 
 namespace {
-constexpr glm::vec3 away(-200, 0, 0);
 constexpr float dimFlash = 0.4f;
 } // namespace
 
 void DiceTimer::onCreated() {
     _onPosition = timerTrans->position();
-    timerTrans->setPosition(_onPosition + away);
+    timerTrans->setPosition(awayPosition());
+    timerTrans->setActive(false);
     flashingScreen->setSize(visibleCanvas(world().service<Screen>()).size());
     flashingScreen->setAlpha(0);
+}
+
+glm::vec3 DiceTimer::awayPosition() const {
+    float wider = (visibleCanvas(world().service<Screen>()).size().x - canvasSize.x) / 2;
+    return _onPosition - glm::vec3(200 + std::max(0.f, wider), 0, 0);
+}
+
+Tween DiceTimer::slideTo(glm::vec3 place) {
+    world().service<Tweens>().stop(timerTrans.get());
+    return moveTo(*timerTrans, place, 0.3f, true).id(timerTrans.get());
 }
 
 void DiceTimer::startTimer(float turnTime) {
@@ -27,15 +36,20 @@ void DiceTimer::startTimer(float turnTime) {
     _turnTime = _left = turnTime;
     _flashes = turnTime <= HURRY_SEC; // a short move never does
     showTime();
+    resumeTimer();
+    timerTrans->setActive(true);
+    slideTo(_onPosition);
+}
+
+void DiceTimer::resumeTimer() {
     change<float>([this] { return _left; },
                   [this](float left) {
                       _left = left;
                       showTime();
                   },
-                  0, turnTime)
+                  0, _left)
         .id(progressBar.get())
         .target(object());
-    moveTo(*timerTrans, _onPosition, 0.3f, true);
 }
 
 void DiceTimer::runOut(bool letGo, float seconds) {
@@ -92,5 +106,5 @@ void DiceTimer::stopTimer() {
 
 void DiceTimer::resetTimer() {
     progressBar->setFillAmount(1);
-    moveTo(*timerTrans, _onPosition + away, 0.3f, true);
+    slideTo(awayPosition()).onEnd([this] { timerTrans->setActive(false); });
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/anim/Tween.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
 
@@ -8,8 +9,9 @@ public:
     void startTimer(float turnTime);
     float timeLeft() const { return progressBar->fillAmount(); } // the share of it
     void stopTimer();                                            // stays as it is
-    void runOut(bool letGo, float seconds);                      // sooner, unless the player takes a die again
-    void resetTimer();                                           // full again, and out of the way
+    void resumeTimer();
+    void runOut(bool letGo, float seconds); // sooner, unless the player takes a die again
+    void resetTimer();                      // full again, and out of the way
 
     Ref<Object> timerTrans;
     Ref<Sprite> progressBar, flashingScreen;
@@ -20,6 +22,8 @@ protected:
     void onCreated() override;
 
 private:
+    Tween slideTo(glm::vec3 place);
+    glm::vec3 awayPosition() const; // beyond the edge, however wide the screen is
     void showTime();
     void showSeconds(int seconds);
     void flash();

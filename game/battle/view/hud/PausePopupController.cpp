@@ -13,8 +13,7 @@
 
 COMPONENT(PausePopupController)
 
-void PausePopupController::fill(GameController& game) {
-    auto& run = game.inGameData;
+void PausePopupController::fill(const InGameData& run, MissionControl& mission) {
     auto settings = LocalSettingData::current();
     std::string name = localised(run.map->name);
     if (auto theme = settings->themeList.find(run.map->theme_id);
@@ -56,8 +55,8 @@ void PausePopupController::fill(GameController& game) {
             updateVolume();
             SoundZManager::Play("#sfx_001");
         });
-    speedCheckbox->set(game.inGameSpeed() > 1, false);
-    speedCheckbox->changed.set([this, &game] { game.setInGameSpeed(speedCheckbox->value() ? 2 : 1); });
+    speedCheckbox->set(mission.inGameSpeed() > 1, false);
+    speedCheckbox->changed.set([this, &mission] { mission.setInGameSpeed(speedCheckbox->value() ? 2 : 1); });
     elementCheckbox->set(files.Load<bool>("InGame_ElementTips", FileType::GlobalDefault), false);
     elementCheckbox->changed.set([this] {
         UserDefaultZManager::GetInstance().Save(elementCheckbox->value(), "InGame_ElementTips",

@@ -3,16 +3,17 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/Toggle.h"
-#include "game/battle/flow/GameController.h"
+#include "game/battle/data/InGameData.h"
+#include "game/battle/flow/MissionControl.h"
 #include "game/heroes/UI_TeamHeroNode.h"
 #include "game/ui/PopupBaseControllerV2.h"
 #include "game/ui/widgets/UIBetterGrid.h"
 
-// The battle rests: what there is to win beside the victory, the team's two leaders, and the settings. LEFT gives the
+// The mission rests: what there is to win beside the victory, the team's two leaders, and the settings. LEFT gives the
 // mission up.
 class PausePopupController : public PopupBaseControllerV2 {
 public:
-    void fill(GameController& game);
+    void fill(const InGameData& run, MissionControl& mission);
 
     Ref<Label> missionLabel, battleValueLabel;
     Ref<UIBetterGrid> missionGrid;

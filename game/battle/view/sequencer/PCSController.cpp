@@ -260,6 +260,7 @@ Routine PCSController::Sequence::present(int node, const PCSSpineAnimation& step
     auto entry = figure.setAnimation(step.animationName, step.looping);
     if (!entry) co_return;
     figure.timeScale = 1.5f;
+    unit.showSparks(*entry);
     entry->events.add(&owner, [running = weak_from_this(), node](const std::string& event) {
         auto self = running.lock();
         if (!self || self->over) return;

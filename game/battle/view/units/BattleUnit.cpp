@@ -6,6 +6,7 @@
 #include "game/battle/data/InGame_Hero.h"
 #include "game/battle/view/BattleView.h"
 #include "game/battle/view/hud/DamageHudText.h"
+#include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
 
 COMPONENT(BattleUnit)
@@ -143,6 +144,14 @@ FXLManager* BattleUnit::playGFX(std::string_view name, glm::vec2 at, bool behind
     effect->setSortingOrder(behind ? fieldBehind : fieldEffects);
     effect->object().setPosition({at, 0});
     return effect;
+}
+
+void BattleUnit::showSparks(TrackEntry& animation) {
+    bool any = std::ranges::any_of(animation.animation->events,
+                                   [](auto& event) { return event.value.starts_with("GfxHelper"); });
+    if (any && !_sparks)
+        _sparks = PoolHelper::Spawn<TarvelAnimationEventReceiver>(PoolType::InGame, "TravelSparks", &object());
+    if (any && _sparks) _sparks->listenTo(animation);
 }
 
 FXLManager* BattleUnit::keepStateFx(State::StateType type) {

@@ -2,6 +2,7 @@
 #include "engine/anim/SkeletonAnimation.h"
 #include "game/battle/skills/SkillEffectOutput.h"
 #include "game/battle/view/display/UIController.h"
+#include "game/battle/view/units/FigureAids.h"
 
 #include <map>
 
@@ -42,6 +43,7 @@ public:
 
     // --- Effects at a place of the figure. Those that return a time say how long they last.
     FXLManager* playGFX(std::string_view name, glm::vec2 at = {0, 0}, bool behind = false);
+    void showSparks(TrackEntry& animation); // at the places that it names
     float playStateInFx(State::StateType type);
     float playStateOutFX();
     float playActiveSkillEffectFX(Effect::EffectType type, bool add);
@@ -66,5 +68,6 @@ private:
     Ref<Panel> _panel;
     Ref<Object> _2dTrans;
     Ref<SkeletonAnimation> _spineObj;
+    Ref<TarvelAnimationEventReceiver> _sparks;
     std::map<State::StateType, Ref<FXLManager>> _stateInFxDict;
 };

@@ -54,19 +54,10 @@ glm::vec2 CharacterController::getSpawnPosition(bool forHero, InGame_Character::
     return {number ? static_cast<float>(3 - number) * 208 : 0, forHero ? 138.f : 442.f};
 }
 
-// A team that leaves its last places empty stands in the middle.
-float CharacterController::teamShift(const InGameData& run) {
-    int last = 0;
-    for (auto& hero : run.inGameHeroList) last = std::max(last, static_cast<int>(hero->general_pos()));
-    return static_cast<float>(5 - last) * 104;
-}
-
 template <class Unit> Unit& CharacterController::spawn(InGame_Character& character, int displaySize) {
     auto& unit = _battle->ui().field().addChild(character.getDebugName()).add<Unit>();
     _units[&character] = &unit;
-    auto place = getSpawnPosition(character.asHero(), character.general_pos());
-    if (character.asHero()) place.x -= teamShift(_battle->run());
-    unit.init(*_battle, character, place, displaySize);
+    unit.init(*_battle, character, getSpawnPosition(character.asHero(), character.general_pos()), displaySize);
     unit.object().template add<PCSController>().init(*_battle, unit);
     unit.updateStateFx(character.stateList);
     return unit;

@@ -14,7 +14,6 @@ public:
     std::vector<Hero*> heroes() const;
     std::vector<Enemy*> enemies() const;
     static glm::vec2 getSpawnPosition(bool forHero, InGame_Character::General_Pos pos);
-    static float teamShift(const InGameData& run); // of all heroes to the right
 
     Routine runHeroesNormalAttackPeriod(AttackRound round);
     Routine runEnemiesNormalAttackPeriod(AttackRound round);

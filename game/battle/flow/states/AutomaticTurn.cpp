@@ -1,0 +1,95 @@
+#include "engine/scene/World.h"
+#include "game/battle/board/DiceHelper.h"
+#include "game/battle/flow/GameStates.h"
+
+#include <cmath>
+#include <limits>
+
+Routine TurnAutoStart_GameState::play() {
+    game.enableInput(false, true);
+    float seconds = game.inputTime();
+    display.startTimer(seconds);
+    co_await moveDice(seconds);
+    display.stopTimer();
+    if (_quit)
+        goTo<GameQuit_GameState>();
+    else
+        goTo<TurnEnd_GameState>();
+}
+
+Routine TurnAutoStart_GameState::moveDice(float seconds) {
+    constexpr int enough = 40; // steps, after which no further die is taken
+    _timeLeft = seconds;
+    _moving = true;
+    auto& input = game.input();
+    for (int steps = 0; steps < enough && mayGoOn();) {
+        auto move = findMove();
+        if (!move) break;
+        auto& [dice, path] = *move;
+        input.hold(*game.board().find(dice));
+        co_await step();
+        for (std::size_t i = 0; i < path.size() && mayGoOn(); ++i, ++steps) {
+            input.roll(path[i]);
+            co_await step();
+        }
+        input.letGo();
+    }
+    _moving = false;
+}
+
+// Of a die by its id. Any will do that can be rolled beside another of its element.
+std::optional<std::pair<int, std::vector<Direction>>> TurnAutoStart_GameState::findMove() {
+    std::vector<const Dice*> dice;
+    for (auto& die : game.board().activeDices())
+        if (!die.isInSeal()) dice.push_back(&die);
+    while (!dice.empty()) {
+        auto chosen = dice.begin() + run.random.below(static_cast<int>(dice.size()));
+        if (auto match = DiceHelper::findMatch(game.board(), **chosen)) return std::pair((*chosen)->id, match->path);
+        dice.erase(chosen);
+    }
+    return {};
+}
+
+Routine TurnAutoStart_GameState::step() {
+    constexpr float length = 0.1f;
+    co_await seconds(length);
+    _timeLeft -= length;
+    while (_paused && !_quit) co_await nextFrame();
+}
+
+void TurnAutoStart_GameState::setPaused(bool paused) {
+    _paused = paused;
+    if (std::isinf(_timeLeft)) return;
+    if (paused)
+        display.stopTimer();
+    else
+        display.resumeTimer();
+}
+
+// --- A fever
+
+void TurnFeverStart_GameState::inputStart() {
+    _inputStarted = true;
+    game.runAtRealSpeed(true);
+}
+
+Routine TurnFeverStart_GameState::play() {
+    game.enableInput(true, true, this);
+    while (run.feverMode && !_inputEnded && !_quit && (_inputStarted || !run.autoMode)) co_await nextFrame();
+    game.runAtRealSpeed(false);
+    game.enableInput(false, true);
+    if (_quit)
+        goTo<GameQuit_GameState>();
+    else if (run.autoMode && !_inputStarted)
+        goTo<TurnAutoFeverStart_GameState>(std::move(_comboBlockList));
+    else
+        goTo<TurnFeverEnd_GameState>(std::move(_comboBlockList));
+}
+
+Routine TurnAutoFeverStart_GameState::play() {
+    co_await moveDice(std::numeric_limits<float>::infinity());
+    if (_quit)
+        goTo<GameQuit_GameState>();
+    else
+        goTo<TurnFeverEnd_GameState>(std::move(_comboBlockList));
+}
