@@ -247,6 +247,55 @@ TEST(BattleView, PauseGoesOnOrGivesUp) {
     EXPECT_FALSE(mission.services.reports[0].win);
 }
 
+TEST(BattleView, ATouchOnTheBoardEndsTheLookAtTheEnemies) {
+    TestMission mission;
+    mission.battle({1000, 1000});
+    mission.end();
+    watch(mission);
+    mission.startBattle();
+    auto& world = mission.world;
+    auto& view = *mission.game->object().component<BattleView>();
+    world.tap("remainEnemyBtn");
+    world.run(0.5);
+    ASSERT_TRUE(view.isPanned());
+    auto die = mission.game->board().activeDices().back().coordinate;
+    auto touch = [&] {
+        glm::vec2 place(view.board().camera().worldToScreen(view.board().placeOf(die)));
+        world.service<Input>().touchDown(0, place);
+        world.step();
+        bool holds = mission.game->input().touching();
+        world.service<Input>().touchUp(0, place);
+        world.run(0.5);
+        return holds;
+    };
+    EXPECT_FALSE(touch());
+    EXPECT_FALSE(view.isPanned());
+    EXPECT_TRUE(touch());
+}
+
+TEST(BattleView, WhatSkillsDestroyDazzlesNobody) {
+    TestMission mission;
+    mission.battle({1000});
+    mission.end();
+    watch(mission);
+    mission.startBattle();
+    auto& view = *mission.game->object().component<BattleView>();
+    auto brightest = [&] { // the effects of larger blocks have higher numbers
+        std::string name;
+        view.board().object().forEachBelow([&](Object& object) {
+            if (object.active() && object.name.find("GFX_01") != std::string::npos) name = std::max(name, object.name);
+        });
+        return name;
+    };
+    auto dice = mission.game->board().activeDices();
+    view.start(view.diceDestroyed({dice.begin(), dice.end()}));
+    mission.world.step();
+    EXPECT_EQ(brightest(), "");
+    view.start(view.blockCleared({{dice.begin(), dice.begin() + 10}, {1, Element::Fire, std::vector<int>(10, 1)}}));
+    mission.world.step();
+    EXPECT_NE(brightest(), "");
+}
+
 TEST(BattleView, TapsAfterAVictoryDoNoHarm) {
     TestMission mission;
     mission.battle({1000});

@@ -89,6 +89,18 @@ TEST_F(StageTest, BeginnersWinWhereLuckDoesNot) {
     }
 }
 
+TEST_F(StageTest, TheFirstStageCanBeWonForThePlayer) {
+    struct Onlooker {
+        void playTurn(GameController& game, const TestDisplay& display) {
+            game.setAutoMode(true);
+            World::current().runUntil([&] { return display.left.has_value(); }, 600);
+        }
+    };
+    constexpr int tries = 10;
+    enterMission(1);
+    EXPECT_GE(rehearse(Onlooker(), tries), tries - 1);
+}
+
 // How hard the stages are for an expert, for somebody used to them and for a beginner, told by the rolls in a turn. The
 // expert comes first: winning opens the next stage.
 // RUNS=100 tells it more exactly.
