@@ -16,6 +16,7 @@
 #include "game/core/WholeFile.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/features/tutorial/TutorialStory.h"
+#include "game/heroes/HeroChanges.h"
 #include "game/launch/Launch.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/TapDisplayController.h"
@@ -191,6 +192,11 @@ int run(const Options& options) {
         if (options.seconds > 0 && world.clock.unscaled() >= options.seconds) break;
     }
     world.quitting();
+    // What he has just changed is on its way to the server.
+    for (auto end = Time::now() + std::chrono::seconds(2); HeroChanges::GetInstance().pending() && Time::now() < end;) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        world.step(0);
+    }
     return 0;
 }
 } // namespace

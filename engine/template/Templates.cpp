@@ -175,8 +175,10 @@ Object& Templates::create(std::string_view name, Object& parent) const {
                 fail(wish.place, wish.path + " isn't what " + wish.member + " wants");
         }
         std::set<std::pair<const Component*, std::string>> named;
+        std::map<std::pair<const Component*, std::string>, int> lastInList;
         for (auto& [object, place] : building.nodes) { // by their names, in the nearest component above
-            std::string member = object->name.substr(0, object->name.find('['));
+            auto bracket = object->name.find('[');
+            std::string member = object->name.substr(0, bracket);
             bool bound = false;
             for (auto* above = object->parent(); !bound && above && above->isBelow(root); above = above->parent())
                 for (auto& component : above->components()) {
@@ -189,6 +191,11 @@ Object& Templates::create(std::string_view name, Object& parent) const {
                     if (listed) continue;
                     if (!named.emplace(component.get(), object->name).second)
                         fail(place, "another node of this name is bound to " + component->object().name);
+                    if (bracket != std::string::npos) { // a list is filled in the order of the file
+                        int number = std::atoi(object->name.c_str() + bracket + 1);
+                        auto last = lastInList.try_emplace({component.get(), member}, -1).first;
+                        if (std::exchange(last->second, number) > number) fail(place, "stands after a later one");
+                    }
                     if (type->second->bind(*component, member, *object) != ComponentType::Result::Done)
                         fail(place, "isn't what the member of its name wants");
                 }

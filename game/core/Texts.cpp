@@ -1,5 +1,9 @@
 #include "game/core/Texts.h"
 
+#include "engine/text/TextStore.h"
+
+#include <fmt/format.h>
+
 std::string filled(std::string_view text, std::initializer_list<std::string_view> values) {
     std::string result;
     for (std::size_t i = 0; i < text.size(); ++i) {
@@ -14,6 +18,10 @@ std::string filled(std::string_view text, std::initializer_list<std::string_view
         }
     }
     return result;
+}
+
+std::string levelText(int level) {
+    return fmt::format("{} {}", localised("[[common_level]]"), level);
 }
 
 bool takesPluralS(std::string_view unit) {

@@ -16,6 +16,13 @@ constexpr auto lockLater = "locks of heroes";
 
 HeroChanges::HeroChanges() {
     gameRestarts().add([this] { forget(); });
+    auto save = [this] {
+        if (pending()) settle();
+    };
+    World::current().pauseChanged.add([save](bool paused) { // perhaps he never comes back
+        if (paused) save();
+    });
+    World::current().quitting.add(save);
 }
 
 void HeroChanges::forgetOthers() {
@@ -83,6 +90,7 @@ void HeroChanges::editTeam(int teamNum, UserHeroTeam team) {
     auto teams = UserHeroTeam::list();
     auto place = static_cast<std::size_t>(teamNum);
     if (place >= teams.size()) return;
+    ++_edits;
     _teamsBefore.try_emplace(teamNum, teams[place]);
     _lastUpdatedTeamId = team.team_id;
     team.updateTeamMember(*UserHeroList::current());
@@ -93,6 +101,7 @@ void HeroChanges::editTeam(int teamNum, UserHeroTeam team) {
 
 Routine HeroChanges::sendTeams(bool& done) {
     auto sent = _teams;
+    int edits = _edits;
     auto saved = co_await ServerConnection::GetInstance().ask(ActionManageTeam(sent, _lastUpdatedTeamId));
     done = saved && saved->size() == sent.size();
     if (saved && !done) {
@@ -100,6 +109,10 @@ Routine HeroChanges::sendTeams(bool& done) {
         co_await GeneralPopupController::Tell("[[popup_try_again_later]]");
     }
     if (!done && !std::exchange(_refusedBefore, true)) co_return; // the player may try once more
+    if (done && edits != _edits) {                                // he has gone on meanwhile
+        for (auto& [number, team] : sent) _teamsBefore[number] = std::make_shared<UserHeroTeam>(team);
+        co_return co_await sendTeams(done);
+    }
     if (!done) {
         auto teams = UserHeroTeam::list();
         for (auto& [number, before] : _teamsBefore) {

@@ -23,7 +23,6 @@ public:
     };
     void addSource(const Referable* owner, Source& source);
 
-    bool lockPending() const { return !_locks.empty(); }
     bool heroesPending() const; // locks, and whatever the sources have
     RoutineHandle settleHeroes();
     bool pending() const { return heroesPending() || !_teams.empty(); }
@@ -44,7 +43,7 @@ private:
     std::map<int, Lock> _locks; // by userHeroId
     std::map<int, UserHeroTeam> _teams;
     std::map<int, UserHeroTeamPtr> _teamsBefore;
-    int _account = 0, _lastUpdatedTeamId = -1;
+    int _account = 0, _lastUpdatedTeamId = -1, _edits = 0;
     bool _refusedBefore = false;
     RoutineHandle _sending;
     std::vector<std::pair<Ref<const Referable>, Source*>> _sources;

@@ -1,6 +1,7 @@
 #include "game/heroes/HeroDetailPopupController.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/Texts.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/heroes/HeroStrength.h"
 #include "game/hub/LobbySceneController.h"
@@ -69,9 +70,8 @@ void HeroDetailPopupController::showStrength(const UserHero& hero) {
     ShowStrength(hero, *heroHpLabel, *heroAttLabel);
     heroCriticalChanceLabel->setText(hero.CriticalChancePercentage());
     bool atTop = hero.reachedMaxLevel() && !hero.isDummyUserHero;
-    std::string level = localised("[[common_level]]");
-    heroLevelLabel->setText(atTop ? fmt::format("{} {}", localised("[[common_max]]"), level)
-                                  : fmt::format("{} {}/{}", level, hero.level, data.max_level));
+    heroLevelLabel->setText(atTop ? localised("[[common_lv_max]]")
+                                  : fmt::format("{}/{}", levelText(hero.level), data.max_level));
     float share = hero.nextLevelExp > 0 ? static_cast<float>(hero.exp) / static_cast<float>(hero.nextLevelExp) : 0;
     heroExpBar->setValue(atTop ? 1 : std::clamp(share, 0.f, 1.f));
 }

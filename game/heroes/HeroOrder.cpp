@@ -2,6 +2,7 @@
 
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
+#include "game/core/Texts.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/OfPlayer.h"
 
@@ -27,7 +28,8 @@ bool isMaterial(const UserHero& hero) {
 } // namespace
 
 FilterSetting FilterHelper::GetFilterSettingByGroupId(FilterGroup group, const FilterSetting& defaults) {
-    return group == FilterGroup::None ? defaults : remembered().try_emplace(group, defaults).first->second;
+    auto chosen = remembered().find(group);
+    return chosen == remembered().end() ? defaults : chosen->second;
 }
 void FilterHelper::SetFilterSettingByGroupId(FilterGroup group, const FilterSetting& setting) {
     if (group != FilterGroup::None) remembered()[group] = setting;
@@ -109,7 +111,7 @@ std::string HeroOrder::info(const UserHero& hero, SortMode sortMode) {
     if (!hero.heroData) return "";
     using enum SortMode;
     switch (sortMode) {
-    case Level: return fmt::format("{} {}", localised("[[common_level]]"), hero.level);
+    case Level: return levelText(hero.level);
     case Rarity: return fmt::to_string(hero.heroData->rarity);
     case CriticalRate: return hero.CriticalChancePercentage();
     case HP: return fmt::format("{:.0f}", hero.realHp());

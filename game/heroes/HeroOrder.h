@@ -37,7 +37,7 @@ struct FilterSetting {
     bool operator==(const FilterSetting&) const = default;
 };
 
-// Screens of one group share the player's last choice, until the program ends.
+// Screens of one group share the player's last choice, until the program ends. Before it, each has its own order.
 namespace FilterHelper {
 enum class FilterGroup {
     None,

@@ -1,5 +1,6 @@
 #include "game/heroes/UI_HeroSkillNode.h"
 
+#include "game/core/Texts.h"
 #include "game/heroes/TeamTotals.h"
 #include "game/model/LocalSettingData.h"
 
@@ -18,7 +19,7 @@ void UI_HeroSkillNode::show(const UserHero& hero, bool max) {
 
     auto skill = LocalSettingData::current()->skillDataList.find(activeId);
     int most = skill ? skill->max_level : 0, level = !skill ? 0 : max ? most : hero.activeSkillLevel;
-    activeSkillLevelLabel->setText(fmt::format("Lv {}/{}", level, most));
+    activeSkillLevelLabel->setText(fmt::format("{}/{}", levelText(level), most));
     activeSkillCountdownLabel->setText(skill ? fmt::to_string(max ? skill->min_countdown : hero.activeSkillCountdown)
                                              : "-");
     if (expBar)

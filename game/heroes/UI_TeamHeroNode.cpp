@@ -1,6 +1,7 @@
 #include "game/heroes/UI_TeamHeroNode.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/Texts.h"
 #include "game/heroes/UI_HeroIconNode.h"
 
 #include <fmt/format.h>
@@ -13,9 +14,7 @@ void UI_TeamHeroNode::init(UserHeroPtr userHero, bool loadSpine) {
     object().setActive(_userHero && _userHero->heroData);
     if (!object().activeSelf()) return;
     auto& data = *_userHero->heroData;
-    levelLabel->setText(_userHero->reachedMaxLevel()
-                            ? localised("[[common_lv_max]]")
-                            : fmt::format("{}{}", localised("[[common_level]]"), _userHero->level));
+    levelLabel->setText(_userHero->reachedMaxLevel() ? localised("[[common_lv_max]]") : levelText(_userHero->level));
     SetStars(*starContainer, data.grade);
     stand(data, loadSpine);
     showDetail(false);

@@ -3,6 +3,7 @@
 #include "engine/text/TextStore.h"
 #include "engine/ui/Label.h"
 #include "game/core/InfoWatch.h"
+#include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/model/User.h"
 #include "game/purchases/CrystalList.h"
@@ -22,8 +23,8 @@ protected:
     void showPopUp() override {
         list->bought.add(this, [this] { closeWhenEnough(); });
         InfoController::GetInstance().watch<User>(this, [this](const User& user) {
-            creditLabel->setText(std::to_string(user.credit));
-            reasonLabel->setText(filled(localised(reason), {std::to_string(std::max(0, needed - user.credit))}));
+            creditLabel->setText(grouped(user.credit));
+            reasonLabel->setText(filled(localised(reason), {grouped(std::max(0, needed - user.credit))}));
             if (needed > 0) closeWhenEnough();
         });
     }

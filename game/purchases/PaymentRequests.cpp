@@ -42,9 +42,8 @@ Request<CreditedPayment> ActionVerifyReceipt(PaymentStore store, const std::stri
     Dict fields{{"c", "p"},     {"a", "v"},       {"m", static_cast<int>(store)}, {"p", productId},
                 {"r", receipt}, {"s", signature}, {"i", R"({"us":[]})"}};
     return {ActionName::ACTION_VERIFY_RECEIPT, std::move(fields), [](const Dict& reply) {
-                CreditedPayment credited{
-                    ResponseParserHelper::updateReward(reply).value_or(ResponseParserHelper::GivenReward()),
-                    textAt(reply, "ref_price").value_or("")};
+                CreditedPayment credited{ResponseParserHelper::updateReward(reply),
+                                         textAt(reply, "ref_price").value_or("")};
                 ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
                 return credited;
             }};

@@ -15,10 +15,10 @@ struct PaymentOrder {
 Request<PaymentOrder> ActionGetPayLoad(const std::string& paymentProductId);
 Request<void> ActionRemovePayLoad(const std::string& payLoad);
 
-// What the store says that the player paid for. The reply credits it.
+// What the store says that was paid for. The reply credits it to whoever ordered it.
 struct CreditedPayment {
-    ResponseParserHelper::GivenReward given;
-    std::string price; // in dollars
+    std::optional<ResponseParserHelper::GivenReward> given; // none: another player of this device got it
+    std::string price;                                      // in dollars
 };
 Request<CreditedPayment> ActionVerifyReceipt(PaymentStore store, const std::string& productId,
                                              const std::string& receipt, const std::string& signature);

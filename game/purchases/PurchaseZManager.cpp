@@ -57,18 +57,24 @@ Routine PurchaseZManager::buy(std::shared_ptr<const ShopPaymentProduct> product,
         if (!made) co_return;
         order = std::move(*made);
     }
-    _credited.clear();
-    _answer.reset();
-    billing.purchase(order.product_id, order.payLoad);
-    while (!_answer) co_await _answered;
-    auto sold = *_answer;
+    BillingResult sold;
+    bool credited = false;
+    do {
+        _credited.clear();
+        _creditedToOthers.clear();
+        _answer.reset();
+        billing.purchase(order.product_id, order.payLoad);
+        while (!_answer) co_await _answered;
+        sold = *_answer;
 
-    // The store refuses what it still holds from before. That is credited now too, and the order withdrawn only then.
-    co_await settle();
-    auto credited = _credited.find(order.product_id);
+        // The store refuses what it still holds from before. That is credited now too, and the order withdrawn only
+        // then. If another player of this device had paid for it, the store has this one's money still to ask for.
+        co_await settle();
+        credited = _credited.contains(order.product_id);
+    } while (!sold.success && !credited && _creditedToOthers.contains(order.product_id));
     if (!sold.success) co_await withdraw(sold);
-    if (credited != _credited.end())
-        *purchase = {Purchase::End::Bought, credited->second, {}};
+    if (credited)
+        *purchase = {Purchase::End::Bought, _credited[order.product_id], {}};
     else
         purchase->end = sold.success ? Purchase::End::Over : Purchase::End::Declined;
 }
@@ -110,10 +116,13 @@ Routine PurchaseZManager::credit(StorePurchase held) {
         if (!awaited) GeneralPopupController::Tell(verified.failure.message);
         co_return;
     }
-    _credited[held.productId] = verified->given;
+    if (verified->given)
+        _credited[held.productId] = *verified->given;
+    else
+        _creditedToOthers.insert(held.productId);
     report("Success", held.productId);
     if (!verified->price.empty())
         Reporting::GetInstance().attribute(
             "af_purchase", {{"af_currency", "USD"}, {"af_revenue", verified->price}, {"af_quantity", "1"}});
-    SoundZManager::Play("#sfx_1014");
+    if (verified->given) SoundZManager::Play("#sfx_1014");
 }

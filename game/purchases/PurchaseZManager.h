@@ -33,4 +33,5 @@ private:
     WaitList _answered;
     std::set<std::string> _open; // what the store holds and the server couldn't be asked about, by its data
     std::map<std::string, ResponseParserHelper::GivenReward> _credited; // by product, since the last purchase began
+    std::set<std::string> _creditedToOthers;                            // of this device
 };

@@ -2,10 +2,12 @@
 
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
+#include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/Price.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/Thanks.h"
@@ -37,7 +39,7 @@ std::string_view reachedLimit(ShopProductType type) {
 }
 
 std::string questionOf(const ShopProduct& product) {
-    std::string price = std::to_string(product.credit() > 0 ? product.credit() : product.coin());
+    std::string price = grouped(product.credit() > 0 ? product.credit() : product.coin());
     auto ask = [&](std::string_view key, std::string_view what, std::string_view name = {}) {
         return filled(localised(key), {price, what, name});
     };
@@ -58,6 +60,9 @@ std::string questionOf(const ShopProduct& product) {
         std::string name = localised(product.name);
         if (product.type == ShopProductType::Hero && !product.description.empty())
             name += " " + localised(product.description);
+        for (auto [id, count] : Price::of(product.requirementDict).items)
+            if (auto item = LocalSettingData::current()->itemList.find(id))
+                return filled(localised("[[popup_item_buy_giftpack]]"), {grouped(count), name, localised(item->name)});
         return ask(product.credit() > 0 ? "[[popup_buy_giftpack]]" : "[[popup_coin_buy_giftpack]]", name);
     }
     }
@@ -65,7 +70,7 @@ std::string questionOf(const ShopProduct& product) {
 
 // Who doesn't go there has declined the purchase, if there is one.
 Routine offerShop(int credit, std::shared_ptr<Purchase> purchase) {
-    auto text = [credit](std::string_view key) { return filled(localised(key), {std::to_string(credit)}); };
+    auto text = [credit](std::string_view key) { return filled(localised(key), {grouped(credit)}); };
     auto answer = PopupButton::BACK;
     if (LobbySceneController::GetInstance().isOpen("ShopLayer")) // it sells them itself
         co_await GeneralPopupController::Tell(text("[[popup_no_usercredit]]"));

@@ -2,6 +2,7 @@
 
 #include "engine/text/TextStore.h"
 #include "game/core/DatabaseZManager.h"
+#include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/heroes/HeroLimitPopupController.h"
 #include "game/model/HeroRequests.h"
@@ -27,9 +28,9 @@ Routine summon(ChipOffer offer, std::shared_ptr<bool> spent) {
     auto hero = LocalSettingData::current()->heroDataList.find(offer->hero_id);
     if (!hero) co_return;
     if (HeroLimitPopupController::isFull()) co_return co_await HeroLimitPopupController::Ask();
-    auto question = filled(
-        localised("[[popup_hero_clip_summon]]"),
-        {localised(hero->name), std::to_string(offer->requirementItemCount), std::to_string(offer->requirementCoin)});
+    auto question =
+        filled(localised("[[popup_hero_clip_summon]]"),
+               {localised(hero->name), std::to_string(offer->requirementItemCount), grouped(offer->requirementCoin)});
     if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
     if (!ShopManager::GetInstance().checkUserCoin(offer->requirementCoin)) co_return;
     auto heroes = co_await ServerConnection::GetInstance().ask(ActionHeroSummon(

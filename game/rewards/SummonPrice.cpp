@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
 #include "game/core/DateTimeHelper.h"
+#include "game/core/NumberText.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/User.h"
@@ -50,7 +51,7 @@ Price SummonPrice::price() const {
 
 std::string SummonPrice::text() const {
     if (kind == Kind::None) return "-";
-    return kind == Kind::Free ? localised("[[common_free]]") : fmt::to_string(amount);
+    return kind == Kind::Free ? localised("[[common_free]]") : grouped(amount);
 }
 
 void SummonPrice::showSign(Sprite& sprite) const {

@@ -35,5 +35,5 @@ void PoolHelper::QuickDespawn(PoolType pool, Object* instance) {
 }
 
 void PoolHelper::DespawnChildren(PoolType pool, Object& parent) {
-    while (!parent.children().empty()) QuickDespawn(pool, parent.children().back().get());
+    while (!parent.destroyed() && !parent.children().empty()) QuickDespawn(pool, parent.children().back().get());
 }

@@ -96,6 +96,8 @@ TEST_F(TemplateTest, MistakesFailWithFileAndPlace) {
          "m.json: x: sets something on captoin"},
         {R"({"name": "x", "component": "TestPopup", "children": [{"name": "title", "label": {}}, {"name": "title", "label": {}}]})",
          "x/title: another node of this name"},
+        {R"({"name": "x", "component": "TestPopup", "children": [{"name": "rows[1]", "label": {}}, {"name": "rows[0]", "label": {}}]})",
+         "x/rows[0]: stands after a later one"},
         {R"({"name": "x", "surprise": 1})", "\"surprise\""}};
     for (auto& [text, expected] : mistakes) {
         templates.add(text, "m.json");

@@ -1,5 +1,7 @@
 #include "game/features/growth/EvolutionPaths.h"
+#include "game/features/growth/HeroEvolutionController.h"
 #include "game/features/growth/HeroMergeLayer.h"
+#include "game/features/growth/HeroSellControllerV2_2.h"
 #include "game/features/growth/HeroSwallowControllerV2.h"
 #include "game/features/growth/HeroUpgradeLayer.h"
 #include "game/features/growth/LevelUps.h"
@@ -9,6 +11,7 @@
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
+#include "server/RichPlayer.h"
 #include "tests/PlayerTest.h"
 
 namespace {
@@ -173,6 +176,79 @@ TEST_F(Growth, WhoIsTickedIsSold) {
     EXPECT_GT(User::current()->coin, coins);
     EXPECT_EQ(world.text("selectedValueLabel"), "0/10");
     agree();
+}
+
+TEST_F(Growth, NobodyIsSoldWhoIsntTickedAnyMore) {
+    open("HeroInventoryLayer");
+    auto& hub = LobbySceneController::GetInstance();
+    for (bool elsewhere : {true, false}) {
+        world.tap("heroSellTabCollider");
+        world.run(1);
+        tapHero(heroOf(16)->userHeroId);
+        EXPECT_EQ(world.text("selectedValueLabel"), "1/10");
+        if (!elsewhere) break;
+        hub.push("TeamEditLayer");
+        world.run(2);
+        hub.open("HeroInventoryLayer");
+        world.run(2);
+        EXPECT_FALSE(world.shows("HeroSellPanel"));
+        EXPECT_FALSE(world.at("heroSellTabCollider").component<Toggle>()->value());
+    }
+    int zuzu = heroOf(16)->userHeroId; // he leaves while he is ticked
+    change([&](Account& account) { account.heroes.erase(zuzu); });
+    HeroRoster::remove(std::array{zuzu});
+    world.at("HeroSellPanel").component<HeroSellControllerV2_2>()->onSellConfirm();
+    world.run(1);
+    EXPECT_FALSE(PopupZManager::getLatestPopup());
+}
+
+// Under each star sign: some heroes are stronger under theirs.
+TEST_F(Growth, WhatIsPromisedIsWhatTheServerGives) {
+    give(makeRich);
+    auto tables = LocalSettingData::current();
+    for (int sign = 1; sign <= 12; ++sign) {
+        SCOPED_TRACE(fmt::format("sign {}", sign));
+        give([&](Account& account) { account.zodiac = sign, account.coin = 900'000'000; });
+        open("HeroUpgradeLayer");
+        auto& page = *world.at("heroEvolutionController").component<HeroEvolutionController>();
+        struct Promise {
+            int hero_id;
+            double hp, attack;
+        };
+        std::map<int, Promise> levels, evolutions; // by userHeroId
+        std::map<int, Account::Hero> before;
+        change([&](Account& account) { before = account.heroes; });
+        for (auto& hero : *UserHeroList::current()) {
+            if (LevelUps::GetInstance().buy(hero)) {
+                auto shown = LevelUps::GetInstance().shown(hero);
+                levels[hero->userHeroId] = {hero->heroId, shown->realHp(), shown->realAtk()};
+            }
+            if (evolutionsOf(hero->heroId).empty()) continue;
+            page.choose(hero->userHeroId);
+            if (auto to = page.toHeroContainer->userHero())
+                evolutions[hero->userHeroId] = {to->heroId, to->realHp(), to->realAtk()};
+        }
+        auto expectAll = [&](const std::map<int, Promise>& promises) {
+            EXPECT_GT(promises.size(), 5u);
+            for (auto& [id, promise] : promises) {
+                auto hero = UserHeroList::current()->find(id);
+                EXPECT_EQ(hero->heroId, promise.hero_id);
+                EXPECT_EQ(hero->realHp(), promise.hp) << "hero " << promise.hero_id;
+                EXPECT_EQ(hero->realAtk(), promise.attack) << "hero " << promise.hero_id;
+            }
+        };
+        HeroChanges::GetInstance().settle();
+        world.runUntil([] { return !HeroChanges::GetInstance().pending(); }, 60);
+        expectAll(levels);
+        give([&](Account& account) {
+            for (auto& [id, promise] : evolutions) {
+                account.heroes[id].hero_id = promise.hero_id;
+                account.heroes[id].level = 1;
+            }
+        });
+        expectAll(evolutions);
+        give([&](Account& account) { account.heroes = before; });
+    }
 }
 
 TEST_F(Growth, AHeroEvolvesWhenHeHasAllThatItTakes) {

@@ -49,7 +49,7 @@ TEST_F(HeroListTest, FiltersAndSorts) {
 TEST_F(HeroListTest, AGroupRemembersTheChoiceOfItsScreens) {
     using enum FilterHelper::FilterGroup;
     EXPECT_EQ(FilterHelper::GetFilterSettingByGroupId(HeroEdit, {15, SortMode::Level}).sortMode, SortMode::Level);
-    EXPECT_EQ(FilterHelper::GetFilterSettingByGroupId(HeroEdit).sortMode, SortMode::Level); // the first one decides
+    EXPECT_EQ(FilterHelper::GetFilterSettingByGroupId(HeroEdit).sortMode, SortMode::Order); // nobody has chosen
     list.filterGroup = HeroEdit;
     list.Filter({ElementMask::Water, SortMode::HP});
     EXPECT_EQ(FilterHelper::GetFilterSettingByGroupId(HeroEdit), (FilterSetting{ElementMask::Water, SortMode::HP}));

@@ -95,6 +95,29 @@ TEST_F(Payments, WhatTheStoreHoldsIsCreditedInPlaceOfARefusal) {
     EXPECT_EQ(credit(), before + 120);
 }
 
+TEST_F(Payments, WhatAnotherPlayerPaidForIsNobodyElsesPurchase) {
+    afterSale({.httpStatus = 500});
+    buy("crystals_60");
+    std::string first = token;
+    int before = credit(), paid = 0;
+    {
+        AccountStore accounts(data / "accounts.sqlite");
+        token = accounts.newToken(accounts.create("another player of this device"));
+    }
+    restart();
+    openStore();
+    store->ask = [&paid](StoreProduct, bool&) -> Routine {
+        ++paid;
+        co_return;
+    };
+    int his = credit();
+    EXPECT_EQ(buy("crystals_60"), End::Bought);
+    EXPECT_EQ(paid, 1);
+    EXPECT_EQ(credit(), his + 60);
+    token = first;
+    EXPECT_EQ(credit(), before + 60);
+}
+
 TEST_F(Payments, AReceiptIsCreditedOnceAndToWhoOrdered) {
     auto order = result(ServerConnection::GetInstance().ask(ActionGetPayLoad("1")));
     std::string receipt = boost::json::serialize(Dict{{"developerPayload", order.payLoad}});

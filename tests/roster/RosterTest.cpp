@@ -60,6 +60,38 @@ TEST_F(Roster, ALockIsSentOnceAndARefusedOneGoesBack) {
     EXPECT_TRUE(heroOf(16)->locked);
 }
 
+TEST_F(Roster, WhatWasChangedOutlivesAClosedWindow) {
+    auto team = *UserHeroTeam::list().front();
+    auto lead = [&](int hero_id) {
+        team.teamHeroDict[UserHeroTeam::JobRoll::Leader] = heroOf(hero_id);
+        HeroChanges::GetInstance().editTeam(0, team);
+    };
+    auto settled = [] { return !HeroChanges::GetInstance().pending(); };
+    open("TeamEditLayer");
+    HeroChanges::GetInstance().lock(zuzu, true);
+    lead(16);
+    world.pauseChanged(true);
+    for (int frame = 0; frame < 3; ++frame) world.step(0);
+    lead(6); // back again, before the answer
+    world.pauseChanged(false);
+    EXPECT_TRUE(world.runUntil(settled));
+    EXPECT_TRUE(account().heroes.at(zuzu).locked);
+    EXPECT_EQ(account().teams.front().leader, heroOf(6)->userHeroId);
+    lead(16);
+    world.quitting();
+    EXPECT_TRUE(world.runUntil(settled));
+    EXPECT_EQ(account().teams.front().leader, zuzu);
+}
+
+TEST_F(Roster, AFreshLockDoesntStandInTheWay) {
+    showZuzu();
+    world.tap("heroLockToggle");
+    world.tap("skillUpgradeButton");
+    world.run(3);
+    EXPECT_TRUE(LobbySceneController::GetInstance().isOpen("HeroUpgradeLayer"));
+    EXPECT_TRUE(account().heroes.at(zuzu).locked);
+}
+
 TEST_F(Roster, WhoStaysLockedIsntAskedToLeave) {
     HeroRoster::change(std::array{zuzu}, [](UserHero& hero) { hero.locked = true; });
     change([&](Account& account) { account.heroes.at(zuzu).locked = true; });

@@ -63,7 +63,7 @@ TEST_F(RoadTest, LeadsThroughTheFirstLandIntoTheSecond) {
         win();
         auto user = User::current();
         EXPECT_EQ(world.text("TopBar/coinsLabel"), grouped(user->coin));
-        EXPECT_EQ(world.text("TopBar/userNameLabel"), fmt::format("Lv{} {}", user->level, user->name));
+        EXPECT_EQ(world.text("TopBar/userNameLabel"), fmt::format("Lv {} {}", user->level, user->name));
         world.tap("nextButton");
         if (settles("AddFriendPopup")) PopupZManager::getLatestPopup()->onLeftBtnClick();
         ASSERT_TRUE(settles("MissionDetailPopup"));

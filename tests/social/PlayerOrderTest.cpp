@@ -62,11 +62,13 @@ TEST(PlayerOrder, WhoIsListedAndInWhichOrder) {
         EXPECT_EQ(listed, names) << enumName(filter.sortMode);
     }
 
-    std::pair<SortMode, std::string> infos[] = {
-        {SortMode::Level, "Lv8"},       {SortMode::HP, "500"},
-        {SortMode::ID, "43"},           {SortMode::Type, "[[common_filter_wood]]"},
-        {SortMode::CriticalRate, "0%"}, {SortMode::User_Level, ""},
-        {SortMode::Skill, ""}};
+    std::pair<SortMode, std::string> infos[] = {{SortMode::Level, "[[common_level]] 8"},
+                                                {SortMode::HP, "500"},
+                                                {SortMode::ID, "43"},
+                                                {SortMode::Type, "[[common_filter_wood]]"},
+                                                {SortMode::CriticalRate, "0%"},
+                                                {SortMode::User_Level, ""},
+                                                {SortMode::Skill, ""}};
     for (auto& [mode, text] : infos) EXPECT_EQ(infoOf(*players[3], mode), text);
     EXPECT_EQ(infoOf(*players[1], SortMode::Level), "") << "he has no hero";
 }

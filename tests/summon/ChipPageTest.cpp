@@ -92,5 +92,5 @@ TEST_F(ChipPage, AHeroIsPromotedAtHisBest) {
     shot("promotion");
     EXPECT_EQ(panel->hpLabel->text(), std::to_string(hoot->max_hp));
     EXPECT_EQ(panel->atkLabel->text(), std::to_string(hoot->max_attack));
-    EXPECT_EQ(panel->levelLabel->text(), "Top Lv");
+    EXPECT_EQ(panel->levelLabel->text(), "Top level");
 }

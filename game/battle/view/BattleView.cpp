@@ -10,6 +10,7 @@
 #include "game/battle/view/hud/BattlePopups.h"
 #include "game/battle/view/hud/DamageHudText.h"
 #include "game/core/InfoController.h"
+#include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
@@ -365,9 +366,9 @@ Routine BattleView::offerContinue(int credits, Reward atStake, bool& accepted) {
     auto* popup = PopupZManager::Create<GameQuitPopupController>("GameQuitPopup");
     popup->popupName = credits > 0 ? PopupName::POPUP_GENERAL_CONFIRM : PopupName::POPUP_GENERAL_OK;
     popup->setTitle("[[common_battle_lost]]");
-    popup->setDescription(credits > 0 ? filled(localised("[[popup_game_over]]"),
-                                               {std::to_string(credits), std::to_string(User::current()->credit)})
-                                      : "[[popup_game_over_free]]");
+    popup->setDescription(
+        credits > 0 ? filled(localised("[[popup_game_over]]"), {grouped(credits), grouped(User::current()->credit)})
+                    : "[[popup_game_over_free]]");
     popup->rightButtonText->setText(localised("[[common_confirm_relive]]"));
     popup->leftButtonText->setText(localised("[[common_giveup_mission]]"));
     popup->gainedReward = std::move(atStake);
@@ -376,7 +377,7 @@ Routine BattleView::offerContinue(int credits, Reward atStake, bool& accepted) {
 }
 
 Routine BattleView::offerCredits(int price, bool& bought) {
-    std::string question = filled(localised("[[popup_buy_zephra]]"), {std::to_string(price)});
+    std::string question = filled(localised("[[popup_buy_zephra]]"), {grouped(price)});
     while (User::current()->credit < price) {
         auto answer =
             co_await GeneralPopupController::Choose(question, "[[common_giveup_mission]]", "[[common_ok_button]]");

@@ -3,6 +3,7 @@
 #include "engine/text/TextStore.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
+#include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/MissionRequests.h"
@@ -43,7 +44,7 @@ std::optional<int> Extraction::priceToFinish(bool group) {
 void Extraction::offerToFinish(Button& button, Label& price, bool group) {
     auto credit = priceToFinish(group);
     button.setTouchable(credit.has_value());
-    price.setText(credit ? fmt::to_string(*credit) : "---");
+    price.setText(credit ? grouped(*credit) : "---");
 }
 
 bool Extraction::isOpen() {
@@ -91,8 +92,7 @@ Routine Extraction::finish(bool group, std::optional<Reward>& reward, bool refus
     if (!price || !ShopManager::GetInstance().checkUserCredit(*price)) co_return;
     auto question =
         localised(group ? "[[popup_constell_direct_complete_group]]" : "[[popup_constell_direct_complete]]");
-    if (co_await GeneralPopupController::Ask(filled(question, {fmt::to_string(*price)})) != PopupButton::RIGHT)
-        co_return;
+    if (co_await GeneralPopupController::Ask(filled(question, {grouped(*price)})) != PopupButton::RIGHT) co_return;
     if (!priceToFinish(group)) co_return; // it came to its end while he thought about it
     auto extraction = running();
     auto& connection = ServerConnection::GetInstance();

@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/text/TextStore.h"
+#include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/features/constellation/Extraction.h"
 #include "game/model/LocalSettingData.h"
@@ -71,7 +72,7 @@ void UI_ConstellationStarDetail::fill() {
     energyCostLabel->setText(fmt::to_string(_star->power));
     extractCountLabel->setText(fmt::to_string(_star->GetRemainExtractCount()));
     auto price = Extraction::priceToFinish(false);
-    instantExtractCreditLabel->setText(price ? fmt::to_string(*price) : "---");
+    instantExtractCreditLabel->setText(price ? grouped(*price) : "---");
 }
 
 void UI_ConstellationStarDetail::allow() {

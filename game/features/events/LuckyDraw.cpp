@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
+#include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/hub/LobbySceneController.h"
@@ -96,7 +97,7 @@ void DrawDailyRewardLayer::updateUI() {
     doneButton->object().setActive(false);
     rewardSprite->object().setActive(false);
     bonusSprite->object().setActive(false);
-    priceLabel->setText(price == noPrice ? "-" : price == 0 ? "FREE" : std::to_string(price));
+    priceLabel->setText(price == noPrice ? "-" : price == 0 ? "FREE" : grouped(price));
 }
 
 Routine DrawDailyRewardLayer::draw() {
@@ -104,7 +105,7 @@ Routine DrawDailyRewardLayer::draw() {
     int price = state->require_credit;
     if (!state->canDraw() || price < 0 || !ShopManager::GetInstance().checkUserCredit(price)) co_return;
     if (price > 0) {
-        auto question = filled(localised("[[popup_luckdraw_pay_credit]]"), {std::to_string(price)});
+        auto question = filled(localised("[[popup_luckdraw_pay_credit]]"), {grouped(price)});
         if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
     }
     auto drawn =

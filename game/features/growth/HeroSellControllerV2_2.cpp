@@ -1,6 +1,7 @@
 #include "game/features/growth/HeroSellControllerV2_2.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/NumberText.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/model/HeroRequests.h"
 #include "game/model/LocalSettingData.h"
@@ -16,8 +17,7 @@ void HeroSellControllerV2_2::useHeroes(HeroTableViewController& heroes, std::fun
     _heroes = &heroes;
     _finished = std::move(finished);
     _selected.clear();
-    auto members = UserHeroTeam::GetUserHeroIdsFromTeam();
-    _heroesInUse = {members.begin(), members.end()};
+    findHeroesInUse();
     heroes.marksOf = [this](const UserHero& hero, HeroMarks& marks) {
         marks.ticked = std::ranges::count(_selected, hero.userHeroId) > 0;
         marks.inUse = _heroesInUse.contains(hero.userHeroId);
@@ -27,6 +27,11 @@ void HeroSellControllerV2_2::useHeroes(HeroTableViewController& heroes, std::fun
     heroes.OnComplete.set([this] { UpdateSelection(); });
     heroes.spaceBelow = 200;
     heroes.update({UserHeroList::current()->begin(), UserHeroList::current()->end()});
+}
+
+void HeroSellControllerV2_2::findHeroesInUse() {
+    auto members = UserHeroTeam::GetUserHeroIdsFromTeam();
+    _heroesInUse = {members.begin(), members.end()};
 }
 
 bool HeroSellControllerV2_2::maySell(const UserHero& hero) const {
@@ -46,6 +51,7 @@ void HeroSellControllerV2_2::OnHeroSelected(const UserHeroPtr& hero) {
 }
 
 void HeroSellControllerV2_2::UpdateSelection() {
+    findHeroesInUse();
     auto roster = UserHeroList::current();
     std::erase_if(_selected, [&](int id) {
         auto hero = roster->find(id);
@@ -54,27 +60,25 @@ void HeroSellControllerV2_2::UpdateSelection() {
     _price = 0;
     for (int id : _selected) _price += roster->find(id)->heroData->sell_price;
     selectedValueLabel->setText(fmt::format("{}/{}", _selected.size(), LocalSettingData::current()->heroSellMaxCount));
-    priceValueLabel->setText(fmt::to_string(_price));
+    priceValueLabel->setText(grouped(_price));
     okButton->setTouchable(!_selected.empty());
     cancelBtnLabel->setText(localised(_selected.empty() ? "[[common_back]]" : "[[common_deselect_button]]"));
     _heroes->refresh();
 }
 
 void HeroSellControllerV2_2::onSellCancel() {
-    if (_selected.empty()) {
-        _heroes->spaceBelow = 0;
-        return std::exchange(_finished, [] {})();
-    }
+    if (_selected.empty()) return std::exchange(_finished, [] {})();
     _selected.clear();
     UpdateSelection();
 }
 
 void HeroSellControllerV2_2::onSellConfirm() {
+    UpdateSelection(); // somebody may have gone elsewhere
     if (!_selected.empty() && !runsRoutine("sell")) start(sell(), "sell");
 }
 
 Routine HeroSellControllerV2_2::sell() {
-    auto message = fmt::format("{} ＄{}\n{}", localised("[[common_total_sell_price]]"), _price,
+    auto message = fmt::format("{} ＄{}\n{}", localised("[[common_total_sell_price]]"), grouped(_price),
                                localised("[[popup_sell_hero_confirm]]"));
     auto roster = UserHeroList::current();
     if (std::ranges::any_of(_selected, [&](int id) { return roster->find(id)->heroData->rarity > 3; }))

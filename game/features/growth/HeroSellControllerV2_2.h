@@ -17,6 +17,7 @@ public:
 private:
     void OnHeroSelected(const UserHeroPtr& hero);
     void UpdateSelection(); // whoever was locked, put into a team, sold or filtered out isn't ticked any longer
+    void findHeroesInUse();
     bool maySell(const UserHero& hero) const;
     Routine sell();
 

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/text/TextStore.h"
 #include "game/core/DatabaseZManager.h"
+#include "game/core/Texts.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/heroes/TeamTotals.h"
 #include "game/model/LocalSettingData.h"
@@ -73,8 +74,8 @@ void HeroSkillUpgradeController::draw() {
         (*label)->setText(text.description);
     bool atTop = skill && level >= most;
     if (atTop) activeSkillDescriptionLabel->setText(localised("[[common_reach_max_lv]]"));
-    activeSkillLevelLabel->setText(fmt::format("Lv {}/{}", level, most));
-    nextActiveSkillLevelLabel->setText(fmt::format("Lv {}/{}", step ? level + 1 : level, most));
+    activeSkillLevelLabel->setText(fmt::format("{}/{}", levelText(level), most));
+    nextActiveSkillLevelLabel->setText(fmt::format("{}/{}", levelText(step ? level + 1 : level), most));
     activeSkillCountdownLabel->setText(skill ? fmt::to_string(hero->activeSkillCountdown) : "-");
     nextActiveSkillCountdownLabel->setText(
         skill ? fmt::to_string(hero->activeSkillCountdown + (step ? step->countdown : 0)) : "-");

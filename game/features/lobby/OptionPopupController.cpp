@@ -5,6 +5,7 @@
 #include "engine/device/System.h"
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
+#include "game/core/Texts.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/lobby/AccountChanges.h"
 #include "game/features/lobby/AccountPopups.h"
@@ -56,7 +57,7 @@ void OptionPopupController::showAccount() {
     float progress = user->level_up_exp > 0
                          ? std::clamp(static_cast<float>(user->exp) / static_cast<float>(user->level_up_exp), 0.f, 1.f)
                          : 1;
-    lvLabel->setText(fmt::format("{} {}", localised("[[common_level]]"), user->level));
+    lvLabel->setText(levelText(user->level));
     expBar->setValue(progress);
     lvPercentageLabel->setText(fmt::format("{:.1f}%", progress * 100));
     inputName->setLimit(LocalSettingData::current()->maxUserNameLength);

@@ -5,6 +5,7 @@
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoWatch.h"
 #include "game/core/NumberText.h"
+#include "game/core/Texts.h"
 #include "game/features/lobby/WebAddresses.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Energy.h"
@@ -52,7 +53,7 @@ void TopBarController::setUserLevel(int level, bool withGFX) {
         start(showLevelSoon(level));
         return;
     }
-    userNameLabel->setText(fmt::format("Lv{} {}", level, User::current()->name));
+    userNameLabel->setText(fmt::format("{} {}", levelText(level), User::current()->name));
 }
 Routine TopBarController::showLevelSoon(int level) {
     co_await seconds(0.1f);

@@ -1,6 +1,7 @@
 // How figures stand on the map, what districts do to them, and how the map opens and closes
 #include "engine/scene/World.h"
 #include "game/core/InfoController.h"
+#include "game/core/NumberText.h"
 #include "game/features/map/MapSceneController.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/Tuto_Data.h"
@@ -90,7 +91,7 @@ void MapSceneController::setZoneCursor(UI_DistrictNode& node) {
 // --- What districts do
 
 void MapSceneController::updateUI(bool) {
-    if (coinsLabel) coinsLabel->setText(std::to_string(_inGameData->coinsCount));
+    if (coinsLabel) coinsLabel->setText(grouped(_inGameData->coinsCount));
     if (explorationLabel) explorationLabel->setText(fmt::format("{}%", _inGameData->map->exploration));
 }
 

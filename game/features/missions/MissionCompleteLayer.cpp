@@ -6,6 +6,7 @@
 #include "game/battle/flow/BattleRequests.h"
 #include "game/core/DatabaseZManager.h"
 #include "game/core/InfoController.h"
+#include "game/core/Texts.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/missions/LevelClimb.h"
 #include "game/features/missions/MissionCompleteLayerV2.h"
@@ -46,7 +47,7 @@ Routine UI_HeroRewardDetailNode::updateActiveSkillExp() {
     constexpr float wholeBar = 0.5f;
     bool full = _hero.activeSkillLevel >= skill->max_level;
     for (auto& step : levelClimb(_hero.activeSkillLevel, _hero.activeSkillExp, full ? 0 : _added, expOf)) {
-        skillLevelLabel->setText(fmt::format("Lv{}/{}", step.level, skill->max_level));
+        skillLevelLabel->setText(fmt::format("{}/{}", levelText(step.level), skill->max_level));
         co_await Tween(
             wholeBar, [] {},
             [this, step](float part) { skillExpBar->setValue(step.from + (step.to - step.from) * part); });

@@ -4,6 +4,7 @@
 #include "game/core/DatabaseZManager.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/JsonText.h"
+#include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
@@ -93,8 +94,8 @@ void SideMissionLayer::show(const UserSideMissionInfo& card) {
     iconNode->init(card.reward);
     claimBtn->object().setActive(state.done);
     payBtn->object().setActive(state.mayBeReplaced);
-    payRequirment->setText(std::to_string(priceOfNext()));
-    refreshNowRequirement->setText(std::to_string(creditOf(card.immediate_assign_requirement)));
+    payRequirment->setText(grouped(priceOfNext()));
+    refreshNowRequirement->setText(grouped(creditOf(card.immediate_assign_requirement)));
 }
 
 void SideMissionLayer::onBtnClickToReceiveReward() {
@@ -118,8 +119,7 @@ void SideMissionLayer::showPopUpPayToRefresh() {
 }
 Routine SideMissionLayer::payForNext(NextSideMission wish, int price, std::string_view question) {
     if (!ShopManager::GetInstance().checkUserCredit(price)) co_return;
-    if (co_await GeneralPopupController::Ask(filled(localised(question), {std::to_string(price)})) !=
-        PopupButton::RIGHT)
+    if (co_await GeneralPopupController::Ask(filled(localised(question), {grouped(price)})) != PopupButton::RIGHT)
         co_return;
     if (auto card = co_await ServerConnection::GetInstance().ask(ActionGetNextSideMission(wish))) show(*card);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/base/AtEnd.h"
+#include "game/core/NumberText.h"
 #include "game/heroes/UI_ItemDescBubble.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/FXLManager.h"
@@ -54,11 +55,11 @@ void UI_RewardCell::show(const HeroDataPtr& hero) {
 
 void UI_RewardCell::showCredit(int amount) {
     creditContainer->setActive(true);
-    creditCountLabel->setText(std::to_string(amount));
+    creditCountLabel->setText(grouped(amount));
 }
 void UI_RewardCell::showCoin(int amount) {
     coinContainer->setActive(true);
-    coinCountLabel->setText(std::to_string(amount));
+    coinCountLabel->setText(grouped(amount));
 }
 
 void UI_RewardCell::turn(bool faceUp) {

@@ -1,10 +1,12 @@
 #include "game/features/missions/WorldBossMissionLayer.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/InfoWatch.h"
 #include "game/features/missions/StageEntrance.h"
 #include "game/features/missions/ThemeAccess.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/MissionRequests.h"
+#include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 #include "game/net/UIAtlasManager.h"
 
@@ -21,6 +23,13 @@ void WorldBossMissionLayer::init(const LayerInfo& info) {
     if (!_theme->bannerAssetKey.empty()) UIAtlasManager::SetSprite(_theme->bannerAssetKey, *bannerTexture);
     showPages(nullptr);
     for (auto* page : pages()) page->challenged.set([this] { StageEntrance::enter(*_map, _world_boss_id); });
+}
+
+void WorldBossMissionLayer::onStart() {
+    InfoController::GetInstance().watch<User>(this, [this](const User& user) {
+        bool renamed = !std::exchange(_name, user.name).empty() && _name != user.name;
+        if (renamed && _theme) start(reloadWorldBossInfoList(), "info"); // it is in the ranking
+    });
 }
 
 void WorldBossMissionLayer::Show() {

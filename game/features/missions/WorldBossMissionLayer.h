@@ -24,6 +24,9 @@ public:
     FIELDS(WorldBossMissionLayer, LobbyScreen, missionNameLabel, bannerTexture, timeContainer,
            worldBossRankingController, worldBossFrdRankingController, worldBossRewardController)
 
+protected:
+    void onStart() override;
+
 private:
     std::array<WorldBossPage*, 3> pages() const {
         return {worldBossRankingController, worldBossFrdRankingController, worldBossRewardController};
@@ -34,4 +37,5 @@ private:
     MapDataPtr _map;
     ThemePtr _theme;
     int _world_boss_id = 0;
+    std::string _name; // of the player
 };

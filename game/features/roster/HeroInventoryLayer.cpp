@@ -22,9 +22,9 @@ LOBBY_SCREEN(HeroInventoryLayer, {.backKey = BackKey::Home, // the pages of one 
 void HeroInventoryLayer::init(const LayerInfo& info) {
     _wanted = valuesOf<HeroInventoryLayerInfo>(info).userHeroId;
     _learning = tutorialNeedsHeroes();
-    heroSellTabCollider->setActive(heroSellController->component<HeroListMode>() &&
-                                   LobbySceneController::GetInstance().isFeatureUnlocked("hero_sell"));
-    useHeroes();
+    heroSellTabCollider->object().setActive(heroSellController->component<HeroListMode>() &&
+                                            LobbySceneController::GetInstance().isFeatureUnlocked("hero_sell"));
+    endSelling();
 }
 
 void HeroInventoryLayer::onStart() {
@@ -35,7 +35,8 @@ void HeroInventoryLayer::onStart() {
 void HeroInventoryLayer::useHeroes() {
     auto& heroes = *tableViewController;
     heroes.filterGroup = FilterHelper::FilterGroup::HeroEdit;
-    heroes.defaults = {ElementMask::ALL_ELEMENTS, SortMode::Level};
+    heroes.defaults = {ElementMask::ALL_ELEMENTS, _learning ? SortMode::Attack : SortMode::Level};
+    if (_learning) FilterHelper::ResetFilter(heroes.filterGroup);
     heroes.showsDetail = !_learning;
     int starter = 0; // he is what the tutorial speaks of
     if (_learning)
@@ -46,7 +47,6 @@ void HeroInventoryLayer::useHeroes() {
     };
     heroes.heroTapped.set([this](const UserHeroPtr& hero) { showHeroOptions(hero); });
     heroes.OnComplete.set([this] { alternateInfo(); });
-    if (_learning) heroes.Filter({heroes.setting().elementType, SortMode::Attack});
 }
 
 void HeroInventoryLayer::Show() {
@@ -80,13 +80,20 @@ void HeroInventoryLayer::onAddClick() {
 }
 
 void HeroInventoryLayer::onHeroSellClick() {
+    if (heroSellController->activeSelf()) return;
     heroSellController->setActive(true);
     heroSellController->component<HeroListMode>()->useHeroes(*tableViewController, [self = Ref(this)] {
         if (!self) return;
-        self->heroSellController->setActive(false);
-        self->useHeroes();
+        self->endSelling();
         self->refresh();
     });
+}
+
+void HeroInventoryLayer::endSelling() {
+    heroSellController->setActive(false);
+    heroSellTabCollider->set(false);
+    tableViewController->spaceBelow = 0;
+    useHeroes();
 }
 
 void HeroInventoryLayer::showHeroOptions(const UserHeroPtr& hero) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/Toggle.h"
 #include "game/features/roster/HeroOptionPopupController.h"
 #include "game/heroes/HeroTableViewController.h"
 #include "game/hub/LobbyScreen.h"
@@ -29,7 +30,8 @@ public:
 
     Ref<HeroTableViewController> tableViewController;
     Ref<Label> amountValueLabel;
-    Ref<Object> heroSellTabCollider, heroSellController;
+    Ref<Toggle> heroSellTabCollider;
+    Ref<Object> heroSellController;
     FIELDS(HeroInventoryLayer, LobbyScreen, tableViewController, amountValueLabel, heroSellTabCollider,
            heroSellController)
     OPERATIONS(HeroInventoryLayer, LobbyScreen, onAddClick, onHeroSellClick)
@@ -39,6 +41,7 @@ protected:
 
 private:
     void useHeroes();
+    void endSelling();
     void refresh();
     void alternateInfo();
     Routine untilClosed(int userHeroId);

@@ -106,12 +106,10 @@ void HeroOptionPopupController::OnSwallowBtnClick() {
 }
 
 void HeroOptionPopupController::grow(std::string screen, int tabIdx) {
-    // While his lock is on its way, the popup only closes.
-    if (!HeroChanges::GetInstance().lockPending())
-        _afterwards = [screen = std::move(screen), tabIdx, id = userHero()->userHeroId] {
-            LobbySceneController::GetInstance().open(screen, {{"tabIdx", tabIdx}, {"preSelectedUserHeroId", id}});
-        };
-    leave(_afterwards ? PopupButton::RIGHT : PopupButton::CENTER);
+    _afterwards = [screen = std::move(screen), tabIdx, id = userHero()->userHeroId] {
+        LobbySceneController::GetInstance().open(screen, {{"tabIdx", tabIdx}, {"preSelectedUserHeroId", id}});
+    };
+    leave(PopupButton::RIGHT);
 }
 
 void HeroOptionPopupController::OnRetireBtnClick() {

@@ -1,8 +1,6 @@
 #include "game/features/roster/TeamEditLayer.h"
 
 #include "engine/text/TextStore.h"
-#include "game/features/missions/MissionCompleteLayerV2.h"
-#include "game/features/missions/StageLayer.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/heroes/HeroPickers.h"
 #include "game/hub/LobbySceneController.h"
@@ -79,6 +77,11 @@ void TeamEditLayer::refresh() {
 
 void TeamEditLayer::onBackBtnClick() {
     auto& hub = LobbySceneController::GetInstance();
-    auto& layers = LayerController::GetInstance();
-    layers.GetLayer<StageLayer>() || layers.GetLayer<MissionCompleteLayerV2>() ? hub.back() : hub.home();
+    for (auto& layer : LayerController::GetInstance().layers | std::views::reverse) {
+        if (!layer) continue;
+        auto& screen = layer->object().name;
+        if (screen == "StageLayer" || screen == "MissionCompleteLayerV2") return hub.back();
+        if (screen == "LobbyLayer") break; // what lies below it is over
+    }
+    hub.home();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/text/TextStore.h"
 #include "game/core/DateTimeHelper.h"
+#include "game/core/Texts.h"
 #include "game/features/shop/LevelUpPackageZManager.h"
 #include "game/features/shop/ProductInfoRows.h"
 #include "game/features/shop/ProductPrice.h"
@@ -19,7 +20,7 @@ constexpr int perPage = 3;
 
 void UI_LevelUpPackageNode::init(IProductPtr package) {
     iProduct = std::move(package);
-    levelLabel->setText(fmt::format("Lv {}", iProduct->levelUp()));
+    levelLabel->setText(levelText(iProduct->levelUp()));
     if (UIAtlasManager::SetSprite(iProduct->levelPackageIconAsset(), *iconTexture)) {
         constexpr float largest = 190;
         iconTexture->takeNaturalSize();

@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/text/TextStore.h"
+#include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/features/shop/ProductInfoRows.h"
 #include "game/features/shop/ProductPrice.h"
@@ -91,7 +92,7 @@ void ProductInfoPopupController::showPrice() {
     auto user = User::current();
     noteLabel->object().setActive(coin || price.sprite == "icon_credit");
     noteLabel->setText(filled(localised(coin ? "[[shop_coin_balance]]" : "[[shop_balance]]"),
-                              {std::to_string(coin ? user->coin : user->credit)}));
+                              {grouped(coin ? user->coin : user->credit)}));
     if (!affordable) noteLabel->setColour({0.79f, 0.23f, 0.21f, 1});
     crystalsButton->setActive(!affordable && !coin);
 }

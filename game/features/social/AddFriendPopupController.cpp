@@ -3,6 +3,7 @@
 #include "engine/device/Reporting.h"
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
+#include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/features/social/FriendRequests.h"
 #include "game/model/Tuto_Data.h"
@@ -60,9 +61,9 @@ Routine AddFriendPopupController::buyPlaces(bool& bought) {
         co_return;
     }
     int price = product->credit(), places = Reward(product->rewardDict).TryGetFriendLimit().value_or(0);
-    auto question = filled(localised("[[popup_buy_exceed_fd_limit]]"), {fmt::to_string(price), fmt::to_string(places)});
+    auto question = filled(localised("[[popup_buy_exceed_fd_limit]]"), {grouped(price), fmt::to_string(places)});
     bool wants = co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT;
-    auto lacking = filled(localised("[[popup_buy_zephra]]"), {fmt::to_string(price)});
+    auto lacking = filled(localised("[[popup_buy_zephra]]"), {grouped(price)});
     while (wants && User::current()->credit < price) {
         wants = co_await GeneralPopupController::Ask(lacking) == PopupButton::RIGHT;
         if (wants && co_await sellCrystals(price) == PopupButton::RIGHT)

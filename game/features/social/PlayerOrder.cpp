@@ -1,6 +1,7 @@
 #include "game/features/social/PlayerOrder.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/Texts.h"
 
 #include <fmt/format.h>
 
@@ -43,7 +44,7 @@ std::string infoOf(const UserFriend& player, SortMode sortMode) {
                                           "[[common_filter_thunder]]"};
     auto type = static_cast<std::size_t>(hero.heroData->type - 1);
     switch (sortMode) {
-    case SortMode::Level: return fmt::format("Lv{}", hero.level);
+    case SortMode::Level: return levelText(hero.level);
     case SortMode::Rarity: return fmt::to_string(hero.heroData->rarity);
     case SortMode::CriticalRate: return hero.CriticalChancePercentage();
     case SortMode::HP: return fmt::format("{:.0f}", hero.realHp());

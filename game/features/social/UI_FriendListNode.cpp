@@ -2,6 +2,7 @@
 
 #include "engine/text/TextStore.h"
 #include "game/core/DateTimeHelper.h"
+#include "game/core/Texts.h"
 
 #include <fmt/format.h>
 
@@ -15,8 +16,8 @@ void UI_FriendListNode::onCreated() {
 void UI_FriendListNode::show(std::shared_ptr<const UserFriend> player, Action action, std::string_view caption) {
     _friend = std::move(player);
     userNameLabel->setText(fmt::format("{}({})", _friend->userName, _friend->accountId));
-    userLvLabel->setText(fmt::format("Lv{}", _friend->userLevel));
-    hero->show(_friend->userHero, _friend->userHero ? fmt::format("Lv{}", _friend->userHero->level) : "");
+    userLvLabel->setText(levelText(_friend->userLevel));
+    hero->show(_friend->userHero, _friend->userHero ? levelText(_friend->userHero->level) : "");
     showDetail(object(), _friend->userHero);
     infoLabel->setText("");
     lastLoginLabel->setText(

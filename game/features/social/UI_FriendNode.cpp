@@ -1,6 +1,7 @@
 #include "game/features/social/UI_FriendNode.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/Texts.h"
 
 #include <fmt/format.h>
 
@@ -10,12 +11,9 @@ void UI_FriendNode::show(std::shared_ptr<const UserFriend> player) {
     _userFriend = std::move(player);
     auto& lent = _userFriend->userHero;
     showDetail(object(), lent);
-    std::string level = localised("[[common_level]]");
     userNameLabel->setText(_userFriend->userName);
-    userLvLabel->setText(fmt::format("{}{}", level, _userFriend->userLevel));
-    hero->show(lent, !lent                     ? ""
-                     : lent->reachedMaxLevel() ? localised("[[common_lv_max]]")
-                                               : fmt::format("{}{}", level, lent->level));
+    userLvLabel->setText(levelText(_userFriend->userLevel));
+    hero->show(lent, !lent ? "" : lent->reachedMaxLevel() ? localised("[[common_lv_max]]") : levelText(lent->level));
     hpLabel->setText(fmt::format("{:.0f}", lent ? lent->realHp() : 0));
     atkLabel->setText(fmt::format("{:.0f}", lent ? lent->realAtk() : 0));
     criChanceLabel->setText(lent ? lent->CriticalChancePercentage() : "0%");

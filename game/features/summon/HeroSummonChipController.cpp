@@ -1,6 +1,10 @@
 #include "game/features/summon/HeroSummonChipController.h"
 
+#include "game/core/InfoWatch.h"
+#include "game/core/NumberText.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/User.h"
+#include "game/ui/TweenHelper.h"
 
 #include <fmt/format.h>
 
@@ -35,6 +39,15 @@ void HeroSummonChipController::onCreated() {
         marks.info = fmt::format("{}/{}", chipsFor(hero), needed);
     };
     list.heroTapped.add(this, [this](const UserHeroPtr& hero) { select(hero); });
+    InfoController::GetInstance().watch<User>(this, [this](const User&) { showCoins(); });
+}
+
+void HeroSummonChipController::showCoins() {
+    auto offer = _offers.find(_selected);
+    if (offer == _offers.end()) return;
+    int coins = offer->second->requirementCoin;
+    coinLabel->setText(grouped(coins));
+    coinLabel->setColour(User::current()->coin < coins ? TweenHelper::shortOf : Colour{});
 }
 
 int HeroSummonChipController::chipsFor(const UserHero& hero) const {
@@ -74,6 +87,7 @@ void HeroSummonChipController::select(const UserHeroPtr& hero) {
                  LocalSettingData::current()->itemList.find(offer.requirementItemId)};
     summonButton->init(price, "[[common_summon_button]]");
     if (!summonButton->button().touchable()) preview->Dim();
+    showCoins();
 }
 
 Routine HeroSummonChipController::summon() {

@@ -14,9 +14,10 @@ public:
     Ref<HeroTableViewController> tableViewController;
     Ref<UI_SummonPromotionNode> preview;
     Ref<UI_SummonButton> summonButton;
+    Ref<Label> coinLabel;
     Ref<Object> chipsPartContainer, emptyChipsPartContainer;
-    FIELDS(HeroSummonChipController, NoFields, tableViewController, preview, summonButton, chipsPartContainer,
-           emptyChipsPartContainer)
+    FIELDS(HeroSummonChipController, NoFields, tableViewController, preview, summonButton, coinLabel,
+           chipsPartContainer, emptyChipsPartContainer)
     OPERATIONS(HeroSummonChipController, NoOperations, OnHeroChipSummon)
     void OnHeroChipSummon() { world().start(summon()); }
 
@@ -27,6 +28,7 @@ protected:
 private:
     void setupUI(); // as the bag is now
     void select(const UserHeroPtr& hero);
+    void showCoins();
     Routine summon();
     const ChipOffer& offerOf(const UserHero& hero) const { return _offers.at(hero.userHeroId); }
     int chipsFor(const UserHero& hero) const;

@@ -1,6 +1,7 @@
 #include "game/features/summon/UI_SummonPromotionNode.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/Texts.h"
 #include "game/ui/PoolHelper.h"
 
 #include <fmt/format.h>
@@ -16,9 +17,7 @@ void UI_SummonPromotionNode::init(const HeroData& heroData) {
 void UI_SummonPromotionNode::show(const UserHeroPtr& hero) {
     auto& data = *hero->heroData;
     nameLabel->setText(localised(data.name));
-    std::string level = localised("[[common_level]]");
-    levelLabel->setText(hero->level >= data.max_level ? fmt::format("{} {}", localised("[[common_max]]"), level)
-                                                      : fmt::format("{} {}", level, hero->level));
+    levelLabel->setText(hero->level >= data.max_level ? localised("[[common_lv_max]]") : levelText(hero->level));
     hpLabel->setText(fmt::to_string(hero->hp));
     atkLabel->setText(fmt::to_string(hero->attack));
     criChanceLabel->setText(hero->CriticalChancePercentage());

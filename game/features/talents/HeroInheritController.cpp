@@ -44,6 +44,13 @@ void HeroInheritController::onCreated() {
     });
 }
 
+void HeroInheritController::onEnabled() {
+    if (_plan.refresh(*UserHeroList::current()))
+        say(nullptr);
+    else
+        paint();
+}
+
 void HeroInheritController::begin(UserHeroPtr hero) {
     _plan = {};
     _plan.setReceiver(std::move(hero));

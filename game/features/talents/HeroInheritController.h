@@ -25,6 +25,7 @@ public:
 
 protected:
     void onCreated() override;
+    void onEnabled() override;
     void paint() override;
 
 private:

@@ -29,6 +29,15 @@ void InheritancePlan::setGiver(UserHeroPtr hero) {
     clear();
 }
 
+bool InheritancePlan::refresh(const UserHeroList& roster) {
+    auto now = [&](const UserHeroPtr& hero) { return hero ? roster.find(hero->userHeroId) : nullptr; };
+    auto receiver = now(_receiver), giver = now(_giver);
+    if (receiver == _receiver && giver == _giver) return false;
+    setReceiver(std::move(receiver));
+    setGiver(std::move(giver));
+    return true;
+}
+
 void InheritancePlan::clear() {
     _slots.clear();
     _chosen = 0;

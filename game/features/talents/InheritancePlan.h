@@ -1,6 +1,7 @@
 #pragma once
 #include "game/features/talents/TalentPlace.h"
 #include "game/features/talents/TalentQuote.h"
+#include "game/model/UserHeroList.h"
 
 #include <map>
 
@@ -18,6 +19,8 @@ public:
     void setReceiver(UserHeroPtr hero);
     void setGiver(UserHeroPtr hero);
     void clear();
+    // The heroes as they are now. True if anything about them has changed; then placements are taken back, too.
+    bool refresh(const UserHeroList& roster);
 
     // A tap on a free place chooses it, one on a placement takes that back.
     void tapPlace(int place);

@@ -1,6 +1,7 @@
 #include "game/features/talents/TalentPage.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/heroes/HeroPickers.h"
 #include "game/purchases/ShopManager.h"
@@ -35,7 +36,7 @@ Routine TalentPage::agree(TalentQuote quote, std::string forItems, std::string f
         co_return;
     }
     bool byCredit = *wanted == TalentPayment::Credit;
-    std::string question = byCredit ? filled(localised(forCredit), {fmt::to_string(quote.credit)}) : forItems;
+    std::string question = byCredit ? filled(localised(forCredit), {grouped(quote.credit)}) : forItems;
     if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
     if (!byCredit || ShopManager::GetInstance().checkUserCredit(quote.credit)) payment = wanted;
 }

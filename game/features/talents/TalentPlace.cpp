@@ -1,9 +1,11 @@
 #include "game/features/talents/TalentPlace.h"
 
+#include "game/core/Texts.h"
+
 #include <fmt/format.h>
 
 std::string talentLevelText(int level) {
-    return level >= TopTalentLevel ? "MAX" : fmt::format("Lv.{}", level);
+    return level >= TopTalentLevel ? "MAX" : levelText(level);
 }
 
 TalentPtr talentOf(const UserHeroPtr& hero, int place) {

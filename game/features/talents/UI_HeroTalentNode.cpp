@@ -1,5 +1,6 @@
 #include "game/features/talents/UI_HeroTalentNode.h"
 
+#include "game/core/Texts.h"
 #include "game/features/talents/UI_HeroTalentButton_v2.h"
 #include "game/model/TagsConversionHelper.h"
 #include "game/ui/PoolHelper.h"
@@ -23,5 +24,5 @@ void UI_HeroTalentDetailNode::showTalentDetail(const UserHeroTalentData* talentD
     rate->setSprite("TalentHole");
     if (talentData) showMedal(*rate, *type, *talentData);
     label->setText(talentData ? TagsConversionHelper::ConvertTalentTags(*talentData) : "");
-    lvLabel->setText(talentData ? fmt::format("Lv. {}", talentData->talent_lv) : "");
+    lvLabel->setText(talentData ? levelText(talentData->talent_lv) : "");
 }

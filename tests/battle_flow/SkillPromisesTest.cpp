@@ -1,0 +1,419 @@
+#include "engine/data/Sources.h"
+#include "game/battle/flow/GameStates.h"
+#include "game/core/WholeFile.h"
+#include "tests/battle_flow/TestMission.h"
+#include "tests/battle_skills/TestBattle.h"
+
+#include <fmt/format.h>
+
+// Each skill of the game does in a battle what its text says: by as much, and for as long. The tables at the end of
+// this file have a line for every one, so the next skill needs one too.
+
+namespace {
+using Sheet = std::map<std::string, double>; // what a fight is like at a moment, from the players' point of view
+
+const std::vector<std::pair<std::string, Element::Type>> elements{
+    {"fire", Element::Fire}, {"water", Element::Water}, {"wood", Element::Wood}, {"thunder", Element::Thunder}};
+const std::vector<std::pair<std::string, State::StateType>> states{
+    {"angry", State::Angry}, {"poisoned", State::Poison}, {"tired", State::Exhaustion}, {"dizzy", State::Stun}};
+
+ComboBlock block(Element::Type type, int size) {
+    return {1, type, std::vector<int>(static_cast<std::size_t>(size), 1)};
+}
+
+// A copy of a run that can be tried out
+struct Trial : TestBattle {
+    BattleDamage damage{run, skills};
+    explicit Trial(const InGameData& now) { run.fromValue(now.toValue()); }
+    MakeDamageData calculateActiveSkillDamage(const SkillDamage& skill) override {
+        return damage.calculateActiveSkillDamage(skill);
+    }
+    double strike(const ComboBlock::List& blocks) { // of all heroes, at the first enemy
+        for (auto& enemy : run.inGameEnemyList) enemy->isTargeted = enemy == run.inGameEnemyList.front();
+        return total(damage.calculateHeroDamage_Final(blocks));
+    }
+    double blow() { // of all enemies
+        for (auto& enemy : run.inGameEnemyList) {
+            enemy->current_CD = 1;
+            enemy->enemySkillPoolList.clear();
+        }
+        return total(damage.calculateEnemyDamage_Final().attacks);
+    }
+    static double total(const AttackRound& round) {
+        double sum = 0;
+        for (auto& attack : round.attacks)
+            for (auto& [target, detail] : attack.attackDetailDict) sum += static_cast<double>(detail.attackValue);
+        return sum;
+    }
+};
+
+// Heroes of all elements, whom nobody fells, against three enemies who are as hard
+struct Arena : TestMission {
+    Arena() {
+        battle({100'000'000, 100'000'000, 100'000'000});
+        end();
+        for (auto& hero : run->inGameHeroList) {
+            hero->hp = 2'000'000;
+            hero->attack = 1000;
+            hero->characterType = 1;
+            hero->activeSkill_Max_CD = hero->activeSkill_Current_CD = 100;
+        }
+        InGame_Team::setupInGameTeam(run->inGameHeroList);
+        for (auto& enemy : enemies()) {
+            enemy->attack = 1000;
+            enemy->max_CD = enemy->current_CD = 1;
+            enemy->element = Element::Other; // nobody's friend or prey
+        }
+    }
+    InGame_EnemyList& enemies() { return run->map->districtDict[2].inGameEnemyList; }
+    InGame_Hero& hero(int index = 0) { return *run->inGameHeroList[static_cast<std::size_t>(index)]; }
+    InGame_Enemy& enemy(int index = 0) { return *run->inGameEnemyList[static_cast<std::size_t>(index)]; }
+
+    Sheet sheet() {
+        Sheet sheet;
+        ComboBlock::List all;
+        for (auto& [name, type] : elements) {
+            all.push_back(block(type, 3));
+            sheet[name + " strike"] = Trial(*run).strike({block(type, 3)});
+            Trial attacked(*run);
+            for (auto& enemy : attacked.run.inGameEnemyList) enemy->element = type;
+            sheet[name + " blow"] = attacked.blow();
+            sheet[name + " weight"] = run->globalSkillEffectData.getElementRegenPoolFix(type);
+        }
+        sheet["strike"] = Trial(*run).strike(all);
+        sheet["blow"] = Trial(*run).blow();
+        sheet["hearts weight"] = run->globalSkillEffectData.getElementRegenPoolFix(Element::Heart);
+        sheet["hearts"] = run->globalSkillEffectData.healRatioFix();
+        sheet["hearts tied"] = run->globalSkillEffectData.isDiceComboSealed(Element::Heart);
+        sheet["full strike"] = run->globalSkillEffectData.fullStrikeTrigger();
+        sheet["seconds"] = game->inputTime();
+        sheet["free seconds"] = game->freeMove;
+        sheet["critical"] = hero().realCriticalChance_plus_skillFix();
+        sheet["hp"] = static_cast<double>(hero().maxHp());
+        sheet["health"] = static_cast<double>(hero().currentHp()) / static_cast<double>(hero().maxHp());
+        Trial healed(*run);
+        healed.hero().updateCurrentHp(-healed.hero().currentHp() / 2);
+        auto before = healed.hero().currentHp();
+        healed.cast("HeroTeam", R"({"Healing": {"percentage": 0.1}})");
+        sheet["skill heals"] = static_cast<double>(healed.hero().currentHp() - before);
+        for (auto& member : run->inGameHeroList) {
+            sheet["missing charge"] += member->activeSkill_Current_CD;
+            sheet["tied skills"] += member->isInSkillSeal_ActiveSkill();
+            for (auto& [name, state] : states) {
+                sheet[name + " heroes"] += member->isInState(state);
+                sheet["safe from " + name] += member->isInStateShield(state);
+            }
+        }
+        for (auto& enemy : run->inGameEnemyList) {
+            sheet["hits"] += static_cast<double>(enemy->maxHp() - enemy->currentHp()) / 1000; // in heroes' attacks
+            sheet["enemies' health"] +=
+                static_cast<double>(enemy->currentHp()) / static_cast<double>(enemy->maxHp()) / 3;
+            for (auto& [name, state] : states) sheet[name + " enemies"] += enemy->isInState(state);
+        }
+        for (auto& die : game->board().activeDices())
+            if (die.getNumOfElementOfDice() == 1)
+                ++sheet[fmt::format("{} dice", enumName(die.diceTopFaceElementType()))];
+        return sheet;
+    }
+    void raise(TriggerEvent event, const ComboBlock::List& blocks = {}) {
+        world.start(game->trigger({event, nullptr, &blocks}));
+    }
+    void become(double health) { // of the team's hit points
+        hero().updateCurrentHp(static_cast<std::int64_t>(health * static_cast<double>(hero().maxHp())) -
+                               hero().currentHp());
+    }
+};
+
+// What else happens, with the skill and without it
+const std::map<std::string, std::function<void(Arena&)>> moments{
+    {"", [](Arena&) {}},
+    {"wounded", [](Arena& arena) { arena.become(0.2); }},
+    {"wounded, next turn", [](Arena& arena) { arena.become(0.2), arena.endMove(); }},
+    {"next turn", [](Arena& arena) { arena.endMove(); }},
+    {"fallen",
+     [](Arena& arena) { // as often as it may help
+         for (int i = 0; i < 20; ++i)
+             if (!arena.hero().alive() || i == 0) arena.become(0), arena.raise(TriggerEvent::OnGameOver);
+     }},
+    {"5 blocks",
+     [](Arena& arena) {
+         arena.raise(TriggerEvent::OnChainReactionDone, ComboBlock::List(5, block(Element::Heart, 3)));
+     }},
+    {"6 fire dice",
+     [](Arena& arena) {
+         arena.become(0.2);
+         arena.raise(TriggerEvent::OnChainReactionDone, {block(Element::Fire, 3), block(Element::Fire, 3)});
+     }},
+    {"12 dice",
+     [](Arena& arena) {
+         arena.raise(TriggerEvent::OnChainReactionDone, ComboBlock::List(3, block(Element::Wood, 4)));
+     }},
+    {"full strike", [](Arena& arena) { arena.raise(TriggerEvent::OnChainReactionDone, {block(Element::Water, 6)}); }},
+    {"3 critical hits",
+     [](Arena& arena) {
+         arena.become(0.2);
+         arena.run->lastTimeCriticalHeroCount = 3;
+         arena.raise(TriggerEvent::OnCriticalCountEnd, {block(Element::Fire, 3)});
+     }},
+    {"thunder enemies",
+     [](Arena& arena) {
+         for (auto& enemy : arena.run->inGameEnemyList) enemy->element = Element::Thunder;
+     }},
+    {"water enemies",
+     [](Arena& arena) {
+         for (auto& enemy : arena.run->inGameEnemyList) enemy->element = Element::Water;
+     }},
+    {"armoured enemies",
+     [](Arena& arena) {
+         for (auto& enemy : arena.run->inGameEnemyList) enemy->defense = 0.5;
+     }},
+    {"sick", [](Arena& arena) {
+         for (auto& hero : arena.run->inGameHeroList)
+             for (auto [name, state] : states) hero->stateList.push_back({{.duration = 9}, state});
+     }}};
+
+struct Promise {
+    int skill;
+    const char* moment;
+    // "NAME *1.3": 1.3 times what it is without the skill; +, - and = in the same way; < and > without a number. "for
+    // 2": it ends after the second turn. "always": it doesn't end. Else only this moment counts.
+    const char* text;
+};
+
+struct Expected {
+    std::string name;
+    char sign = '=';
+    double value = 0;
+    int turns = 0; // -1: always
+
+    static std::vector<Expected> of(std::string_view text) {
+        std::vector<Expected> all;
+        for (std::size_t at = 0; at < text.size();) {
+            auto end = std::min(text.find(", ", at), text.size());
+            std::string part(text.substr(at, end - at));
+            at = end + 2;
+            Expected expected;
+            auto sign = part.find_first_of("*+-=<>");
+            expected.name = part.substr(0, sign - 1);
+            expected.sign = part.at(sign);
+            expected.value = std::atof(part.c_str() + sign + 1);
+            if (auto turns = part.find(" for "); turns != std::string::npos)
+                expected.turns = std::atoi(part.c_str() + turns + 5);
+            if (part.ends_with(" always")) expected.turns = -1;
+            all.push_back(std::move(expected));
+        }
+        return all;
+    }
+    bool holds(double with, double without) const {
+        if (sign == '<') return with < without - 1e-6;
+        if (sign == '>') return with > without + 1e-6;
+        double wanted = sign == '*'   ? without * value
+                        : sign == '+' ? without + value
+                        : sign == '-' ? without - value
+                                      : value;
+        return std::abs(with - wanted) <= std::max(0.012, std::abs(wanted) * 0.002);
+    }
+};
+
+struct SkillPromises : testing::Test {
+    static std::map<int, std::string> rulesOf(const std::string& table, const std::string& id) {
+        std::map<int, std::string> rules;
+        auto source = parseSource(readWholeFile("content/tables/" + table + ".json").value());
+        for (auto& row : source.at("rows").as_array())
+            rules[static_cast<int>(row.at(id).as_int64())] = boost::json::serialize(row.at("extra"));
+        return rules;
+    }
+    // `give` puts the skill on somebody before the battle, `use` lets him use it once the player may act.
+    template <class Give, class Use>
+    void expectAll(std::span<const Promise> promises, const std::map<int, std::string>& rules, Give give, Use use) {
+        std::set<int> missing;
+        for (auto& [id, text] : rules) missing.insert(id);
+        for (auto& promise : promises) {
+            missing.erase(promise.skill);
+            SCOPED_TRACE(fmt::format("skill {}, {}: {}", promise.skill, promise.moment, promise.text));
+            ASSERT_TRUE(rules.contains(promise.skill));
+            auto play = [&](bool with) {
+                auto arena = std::make_unique<Arena>();
+                give(*arena, with ? rules.at(promise.skill) : "[]");
+                arena->startBattle();
+                std::string moment = promise.moment;
+                moments.at(moment)(*arena);
+                use(*arena);
+                return arena;
+            };
+            auto with = play(true), without = play(false);
+            auto expected = Expected::of(promise.text);
+            for (int turn = 1; turn <= 5; ++turn) {
+                auto now = with->sheet(), plain = without->sheet();
+                for (auto& one : expected) {
+                    bool lasts = one.turns == -1 || turn <= std::max(1, one.turns);
+                    if (turn > 1 && one.turns == 0) continue;
+                    if (lasts)
+                        EXPECT_TRUE(one.holds(now[one.name], plain[one.name]))
+                            << "turn " << turn << ": " << one.name << " is " << now[one.name] << ", without the skill "
+                            << plain[one.name];
+                    else
+                        EXPECT_NEAR(now[one.name], plain[one.name], std::max(0.012, plain[one.name] * 0.002))
+                            << one.name << " still in turn " << turn;
+                }
+                if (std::ranges::all_of(expected, [](auto& one) { return one.turns == 0; })) break;
+                with->endMove();
+                without->endMove();
+            }
+        }
+        EXPECT_TRUE(missing.empty()) << "skill " << *missing.begin() << " promises nothing here";
+    }
+};
+
+constexpr Promise leaderPromises[] = {
+    {101, "", "fire strike *1.3 always, water strike *1 always"},
+    {102, "", "hearts *1.4 always"},
+    {103, "", "hp *1.25 always"},
+    {104, "", "seconds +1 always"},
+    {105, "5 blocks", "strike *1.5 for 1"},
+    {106, "", "critical +0.15 always"},
+    {106, "3 critical hits", "health +0.1"},
+    {107, "", "fire strike *1.5 always"},
+    {107, "full strike", "hits +1.5"},
+    {108, "", "hearts *1.7 always"},
+    {109, "", "hp *1.4 always"},
+    {109, "fallen", "health >"},
+    {110, "", "seconds +2 always, thunder strike *1.3 always"},
+    {111, "", "fire strike *1.6 always"},
+    {111, "6 fire dice", "health +0.06"},
+    {112, "", "hp *1.25 always, hearts *1.8 always"},
+    {113, "", "hp *1.4 always"},
+    {113, "wounded, next turn", "health +0.05"},
+    {114, "", "seconds +2 always"},
+    {114, "3 critical hits", "missing charge <"},
+    {115, "", "hearts weight > always"},
+    {116, "", "missing charge <"},
+    {117, "", "fire blow *0.7 always, water blow *1 always"},
+    {118, "next turn", "health +0"},
+    {118, "wounded, next turn", "health +0.08"},
+    {119, "12 dice", "strike *1.4 for 1"},
+    {120, "", "critical +0.1 always, hearts *1.2 always"},
+    {121, "", "thunder weight > always"},
+    {122, "12 dice", "missing charge <"},
+    {123, "", "blow *0.85 always"},
+    {124, "", "strike *1.45 always"},
+    {125, "", "water strike *1.45 always, fire strike *1 always"},
+    {126, "", "skill heals *1.5 always"},
+    {127, "", "hp *1.2 always, safe from poisoned =5 always"},
+    {128, "12 dice", "hits +3"},
+    {129, "", "critical +0.12 always, strike *1.2 always"},
+    {130, "", "safe from tired =5 always, safe from dizzy =5 always"},
+    {131, "full strike", "strike *2 for 1"},
+    {132, "", "hp *1.45 always, blow *0.9 always"},
+    {133, "5 blocks", "hits +2.4"},
+    {134, "", "blow *0.8 always"},
+};
+
+constexpr Promise activePromises[] = {
+    {201, "", "hits +5.4"},
+    {202, "wounded", "health +0.3"},
+    {203, "", "Wood dice +6"},
+    {204, "", "hits +2.5, dizzy enemies =1 for 2"},
+    {205, "", "free seconds =8"},
+    {206, "", "hits >"},
+    {207, "", "hits +9, fire strike *2 for 2, blow > for 2"},
+    {207, "thunder enemies", "hits +17.55"},
+    {208, "wounded", "health +0.5, safe from poisoned =5 for 2, safe from dizzy =5 for 2"},
+    {208, "sick", "poisoned heroes =0, dizzy heroes =0, tired heroes =0"},
+    {209, "", "strike *1.4 for 2"},
+    {210, "", "dizzy enemies =3 for 1, missing charge <"},
+    {211, "", "hits +7.5, Fire dice +5"},
+    {212, "wounded", "health +0.5, blow *0.6 for 2"},
+    {213, "", "Wood dice +8, hearts weight > for 3"},
+    {214, "", "full strike =1 for 1, dizzy enemies =3 for 1"},
+    {215, "", "Heart dice +4"},
+    {216, "", "missing charge <"},
+    {217, "", "hits +2, blow *0.7 for 2"},
+    {218, "", "hp *1.25 for 3"},
+    {219, "", "hits +3.6"},
+    {219, "armoured enemies", "strike > for 3"},
+    {220, "wounded", "critical +0.4 for 2, health +0.15"},
+    {221, "", "hits +4.8"},
+    {222, "", "seconds =10 for 2"},
+    {223, "", "poisoned enemies =3 for 3"},
+    {224, "armoured enemies", "hits +4"},
+    {225, "", "hits >"},
+    {226, "sick", "poisoned heroes =0, tired heroes =0, tired enemies =3 for 2, blow < for 2"},
+    {226, "", "blow *0.5 for 2"},
+    {227, "", "dizzy enemies =1 for 2, blow *0.3333 for 2"},
+    {228, "", "hits +4.8"},
+    {228, "water enemies", "hits +12.48"},
+    {229, "", "critical +0.5 for 2, strike *1.4 for 2"},
+    {230, "wounded", "health +0.35, safe from poisoned =5 for 3, safe from tired =5 for 3, safe from dizzy =5 for 3"},
+    {231, "", "enemies' health *0.75, strike *1.5 for 2"},
+    {232, "wounded", "health +0.2, blow *0.4 for 3"},
+    {233, "", "hits +6, free seconds =6"},
+    {234, "", "hits >"},
+};
+
+// Used in the enemies' first turn: what lasts a turn lasts the player's next one.
+constexpr Promise enemyPromises[] = {
+    {801, "", "poisoned heroes > for 1, health <"},
+    {802, "", "tied skills =2 for 1"},
+    {803, "", "dizzy heroes =1 for 1"},
+    {804, "", "health -0.12, blow *1.1 for 2"},
+    {805, "", "fire strike *0.4 for 1"},
+    {806, "", "seconds =5 for 1"},
+    {807, "", "missing charge >"},
+    {808, "", "tired heroes =1 for 1, strike < for 1"},
+    {809, "", "hearts tied =1 for 1"},
+    {810, "", "seconds -1.5 for 1"},
+    {811, "", "tired heroes =2 for 1, strike < for 1"},
+    {812, "", "fire strike *0.4 for 2"},
+    {813, "", "missing charge >"},
+    {814, "", "strike *0.6 for 2"},
+    {815, "", "fire strike *0.5 for 1"},
+    {816, "", "health -0.15"},
+};
+} // namespace
+
+TEST_F(SkillPromises, LeadersDoWhatTheirSkillsSay) {
+    auto rules = rulesOf("tbl_hero_skill", "hero_skill_id");
+    std::erase_if(rules, [](auto& skill) { return skill.first > 200; });
+    expectAll(
+        leaderPromises, rules,
+        [](Arena& arena, const std::string& text) {
+            arena.hero().leaderSkillDataList = loadSkillRules(parseLeaderSkill(text, arena.hero().userHeroId));
+        },
+        [](Arena&) {});
+}
+
+TEST_F(SkillPromises, HeroesDoWhatTheirSkillsSay) {
+    auto rules = rulesOf("tbl_hero_skill", "hero_skill_id");
+    std::erase_if(rules, [](auto& skill) { return skill.first < 200; });
+    expectAll(
+        activePromises, rules,
+        [](Arena& arena, const std::string& text) {
+            arena.hero().activeSkillDataList = loadSkillRules(parseActiveSkill(text));
+        },
+        [](Arena& arena) {
+            arena.enemy().isTargeted = true;
+            arena.hero().activeSkill_Current_CD = 0;
+            arena.game->onActiveSkillTrigger(arena.hero());
+            arena.world.step();
+            arena.settle();
+        });
+}
+
+TEST_F(SkillPromises, EnemiesDoWhatTheirSkillsSay) {
+    auto rules = rulesOf("tbl_enemy_skill", "enemy_skill_id");
+    std::erase_if(rules, [](auto& skill) { return skill.first >= 900; });
+    expectAll(
+        enemyPromises, rules,
+        [](Arena& arena, const std::string& text) {
+            if (text == "[]") return;
+            bool preemptive = text.find("OnEnemyPreemptive") != std::string::npos;
+            arena.enemies().front()->enemySkillPoolList.emplace_back(
+                Dict{{"select", 0},
+                     {"duration", 1},
+                     {"preemptive", preemptive ? 1 : 0},
+                     {"skill", {{"1", {{"priority", 1}, {"asset_key", "a"}}}}}},
+                Dict{{"1", {{"name", "n"}, {"extra", text}}}});
+        },
+        [](Arena& arena) { arena.endMove(); });
+}
