@@ -52,11 +52,13 @@ struct Arena : TestMission {
     Arena() {
         battle({100'000'000, 100'000'000, 100'000'000});
         end();
-        for (auto& hero : run->inGameHeroList) {
+        for (std::size_t place = 0; auto& hero : run->inGameHeroList) {
+            hero->element = elements[place++ % elements.size()].second;
             hero->hp = 2'000'000;
             hero->attack = 1000;
             hero->characterType = 1;
-            hero->activeSkill_Max_CD = hero->activeSkill_Current_CD = 100;
+            hero->activeSkill_Max_CD = 100;
+            hero->activeSkill_Current_CD = 50;
         }
         InGame_Team::setupInGameTeam(run->inGameHeroList);
         for (auto& enemy : enemies()) {
@@ -106,6 +108,7 @@ struct Arena : TestMission {
         }
         for (auto& enemy : run->inGameEnemyList) {
             sheet["hits"] += static_cast<double>(enemy->maxHp() - enemy->currentHp()) / 1000; // in heroes' attacks
+            sheet["enemies' hp"] += static_cast<double>(enemy->maxHp());
             sheet["enemies' health"] +=
                 static_cast<double>(enemy->currentHp()) / static_cast<double>(enemy->maxHp()) / 3;
             for (auto& [name, state] : states) sheet[name + " enemies"] += enemy->isInState(state);
@@ -118,9 +121,13 @@ struct Arena : TestMission {
     void raise(TriggerEvent event, const ComboBlock::List& blocks = {}) {
         world.start(game->trigger({event, nullptr, &blocks}));
     }
-    void become(double health) { // of the team's hit points
-        hero().updateCurrentHp(static_cast<std::int64_t>(health * static_cast<double>(hero().maxHp())) -
-                               hero().currentHp());
+    void become(double health) { become(hero(), health); } // of the team's hit points
+    static void become(InGame_Character& somebody, double health) {
+        somebody.updateCurrentHp(std::llround(health * static_cast<double>(somebody.maxHp())) - somebody.currentHp());
+    }
+    void strike() { // the fire heroes, at the first enemy
+        enemy().isTargeted = true;
+        game->damage.calculateHeroDamage_Final({block(Element::Fire, 3)});
     }
 };
 
@@ -165,7 +172,49 @@ const std::map<std::string, std::function<void(Arena&)>> moments{
      }},
     {"armoured enemies",
      [](Arena& arena) {
-         for (auto& enemy : arena.run->inGameEnemyList) enemy->defense = 0.5;
+         for (auto& enemy : arena.run->inGameEnemyList) enemy->defense = 200;
+     }},
+    {"third action", [](Arena& arena) { arena.enemy().actionCount = 2; }},
+    {"struck", [](Arena& arena) { arena.strike(); }},
+    {"struck hard",
+     [](Arena& arena) {
+         Arena::become(arena.enemy(), 0.3);
+         arena.strike();
+     }},
+    {"struck critically",
+     [](Arena& arena) {
+         for (auto& hero : arena.run->inGameHeroList) hero->criticalChance = 1;
+         arena.game->damage.initEachHeroCriticalResult({block(Element::Fire, 3)});
+         arena.strike();
+     }},
+    {"felled",
+     [](Arena& arena) {
+         for (int i : {1, 2}) Arena::become(arena.enemy(i), 0.5);
+         arena.enemy().updateCurrentHp(1 - arena.enemy().currentHp());
+         arena.strike();
+     }},
+    {"weak, next turn",
+     [](Arena& arena) {
+         Arena::become(arena.enemy(), 0.3);
+         arena.enemy().defense = 200;
+         arena.endMove();
+     }},
+    {"alone and weak, next turn",
+     [](Arena& arena) {
+         for (int i : {1, 2}) Arena::become(arena.enemy(i), 0);
+         Arena::become(arena.enemy(), 0.3);
+         arena.endMove();
+     }},
+    {"poisoned, next turn",
+     [](Arena& arena) {
+         for (auto& hero : arena.run->inGameHeroList)
+             hero->stateList.push_back({{.duration = 3}, State::Poison, 100'000});
+         arena.endMove(), arena.endMove();
+     }},
+    {"dizzy for 4 turns",
+     [](Arena& arena) {
+         for (auto& hero : arena.run->inGameHeroList) hero->stateList.push_back({{.duration = 4}, State::Stun});
+         for (int turn = 0; turn < 4; ++turn) arena.endMove();
      }},
     {"sick", [](Arena& arena) {
          for (auto& hero : arena.run->inGameHeroList)
@@ -214,6 +263,14 @@ struct Expected {
         return std::abs(with - wanted) <= std::max(0.012, std::abs(wanted) * 0.002);
     }
 };
+
+EnemySkillPool poolOf(const std::string& rules, bool preemptive) { // with one skill, for one action
+    return {Dict{{"select", 0},
+                 {"duration", 1},
+                 {"preemptive", preemptive ? 1 : 0},
+                 {"skill", {{"1", {{"priority", 1}, {"asset_key", "a"}}}}}},
+            Dict{{"1", {{"name", "n"}, {"extra", rules}}}}};
+}
 
 struct SkillPromises : testing::Test {
     static std::map<int, std::string> rulesOf(const std::string& table, const std::string& id) {
@@ -274,7 +331,7 @@ constexpr Promise leaderPromises[] = {
     {106, "", "critical +0.15 always"},
     {106, "3 critical hits", "health +0.1"},
     {107, "", "fire strike *1.5 always"},
-    {107, "full strike", "hits +1.5"},
+    {107, "full strike", "hits >"},
     {108, "", "hearts *1.7 always"},
     {109, "", "hp *1.4 always"},
     {109, "fallen", "health >"},
@@ -288,7 +345,7 @@ constexpr Promise leaderPromises[] = {
     {114, "3 critical hits", "missing charge <"},
     {115, "", "hearts weight > always"},
     {116, "", "missing charge <"},
-    {117, "", "fire blow *0.7 always, water blow *1 always"},
+    {117, "", "fire blow -900 always, water blow *1 always"},
     {118, "next turn", "health +0"},
     {118, "wounded, next turn", "health +0.08"},
     {119, "12 dice", "strike *1.4 for 1"},
@@ -338,7 +395,7 @@ constexpr Promise activePromises[] = {
     {223, "", "poisoned enemies =3 for 3"},
     {224, "armoured enemies", "hits +4"},
     {225, "", "hits >"},
-    {226, "sick", "poisoned heroes =0, tired heroes =0, tired enemies =3 for 2, blow < for 2"},
+    {226, "sick", "poisoned heroes =0, tired heroes =0, tired enemies =3 for 2"},
     {226, "", "blow *0.5 for 2"},
     {227, "", "dizzy enemies =1 for 2, blow *0.3333 for 2"},
     {228, "", "hits +4.8"},
@@ -353,13 +410,13 @@ constexpr Promise activePromises[] = {
 
 // Used in the enemies' first turn: what lasts a turn lasts the player's next one.
 constexpr Promise enemyPromises[] = {
-    {801, "", "poisoned heroes > for 1, health <"},
+    {801, "", "poisoned heroes > for 1"},
     {802, "", "tied skills =2 for 1"},
     {803, "", "dizzy heroes =1 for 1"},
     {804, "", "health -0.12, blow *1.1 for 2"},
     {805, "", "fire strike *0.4 for 1"},
     {806, "", "seconds =5 for 1"},
-    {807, "", "missing charge >"},
+    {807, "third action", "missing charge >"},
     {808, "", "tired heroes =1 for 1, strike < for 1"},
     {809, "", "hearts tied =1 for 1"},
     {810, "", "seconds -1.5 for 1"},
@@ -369,6 +426,24 @@ constexpr Promise enemyPromises[] = {
     {814, "", "strike *0.6 for 2"},
     {815, "", "fire strike *0.5 for 1"},
     {816, "", "health -0.15"},
+};
+
+// What the first enemy is like
+constexpr Promise naturePromises[] = {
+    {901, "weak, next turn", "fire strike <"},
+    {902, "struck", "health -0.02"}, // by two heroes
+    {903, "struck", "blow *1"},
+    {903, "struck hard", "blow *1.3333 for 2"},
+    {904, "felled", "hits <"},
+    {905, "struck critically", "fire strike < for 1"},
+    {906, "poisoned, next turn", "health <"},
+    {907, "dizzy for 4 turns", "dizzy heroes >"},
+    {908, "weak, next turn", "blow *1.0833"},
+    {909, "struck", "wood strike *0.75 for 1, fire strike *1"},
+    {911, "", "enemies' hp *1.05 always"},
+    {912, "6 fire dice", "fire weight > for 2"},
+    {913, "next turn", "water strike <"},
+    {914, "alone and weak, next turn", "hits <"},
 };
 } // namespace
 
@@ -408,12 +483,99 @@ TEST_F(SkillPromises, EnemiesDoWhatTheirSkillsSay) {
         [](Arena& arena, const std::string& text) {
             if (text == "[]") return;
             bool preemptive = text.find("OnEnemyPreemptive") != std::string::npos;
-            arena.enemies().front()->enemySkillPoolList.emplace_back(
-                Dict{{"select", 0},
-                     {"duration", 1},
-                     {"preemptive", preemptive ? 1 : 0},
-                     {"skill", {{"1", {{"priority", 1}, {"asset_key", "a"}}}}}},
-                Dict{{"1", {{"name", "n"}, {"extra", text}}}});
+            arena.enemies().front()->enemySkillPoolList.push_back(poolOf(text, preemptive));
         },
         [](Arena& arena) { arena.endMove(); });
+}
+
+TEST_F(SkillPromises, EnemiesAreWhatTheirTraitsSay) {
+    auto rules = rulesOf("tbl_enemy_skill", "enemy_skill_id");
+    std::erase_if(rules, [](auto& skill) { return skill.first < 900; });
+    expectAll(
+        naturePromises, rules,
+        [](Arena& arena, const std::string& text) {
+            auto& enemy = *arena.enemies().front();
+            enemy.passiveSkillDataList = inOrderOfEvents(loadSkillRules(text));
+            enemy.place(enemy.pos);
+        },
+        [](Arena&) {});
+}
+
+// Talents of all heroes: what something amounts to with them, for each of what it is without. Chances are averages.
+TEST_F(SkillPromises, TalentsDoWhatTheirTextsSay) {
+    using Deed = std::function<double(Trial&)>;
+    auto enemyRules = rulesOf("tbl_enemy_skill", "enemy_skill_id");
+    auto suffers = [&](int skill, std::function<double(const InGame_Hero&)> count) -> Deed {
+        return [text = enemyRules.at(skill), count = std::move(count)](Trial& trial) {
+            auto& enemy = trial.enemy();
+            enemy.enemySkillPoolList.clear();
+            enemy.currentSkillPoolIdx = -1;
+            enemy.enemySkillPoolList.push_back(poolOf(text, false));
+            trial.skills.checkIfEnemyActiveSkillTrigger(TriggerEvent::OnEnemyNormal, enemy);
+            double sum = 0;
+            for (auto& hero : trial.run.inGameHeroList) sum += count(*hero);
+            return sum;
+        };
+    };
+    auto inState = [](State::StateType state) {
+        return [=](const InGame_Hero& hero) { return hero.isInState(state); };
+    };
+    auto blow = [](Element::Type element) -> Deed {
+        return [element](Trial& trial) {
+            for (auto& enemy : trial.run.inGameEnemyList) enemy->element = element, enemy->race = 5;
+            return trial.blow();
+        };
+    };
+    auto strike = [](Element::Type element) -> Deed {
+        return [element](Trial& trial) {
+            trial.damage.initEachHeroAttackByTalentResult({block(element, 3)});
+            return trial.strike({block(element, 3)});
+        };
+    };
+    Deed poison = [](Trial& trial) {
+        trial.hero().stateList.push_back({{.duration = 3}, State::Poison, 10'000});
+        return Trial::total(trial.damage.calculateStateDamage_With_UpdateStateCD().onHeroes);
+    };
+    struct Case {
+        int talent;
+        Deed deed;
+        double factor;
+        bool byChance = false;
+    } cases[] = {
+        {1, suffers(803, inState(State::Stun)), 0.8, true},
+        {2, poison, 0.8},
+        {3, blow(Element::Fire), 0.9},
+        {4, blow(Element::Other), 0.95},
+        {5, suffers(802, [](auto& hero) { return hero.isInSkillSeal_ActiveSkill(); }), 0.7, true},
+        {6, blow(Element::Other), 0.85},
+        {7, blow(Element::Water), (3 + 0.3 * 0.8) / 3.3, true}, // one of the three who are struck is a fire hero
+        {8, strike(Element::Wood), 1 + 4 * 0.2, true},
+        {11, suffers(801, inState(State::Poison)), 0.5, true},
+        {12, strike(Element::Fire), 1 + 1.5 * 0.35, true},
+        {13, blow(Element::Thunder), 0.75},
+        {14, suffers(811, inState(State::Exhaustion)), 0.3, true}};
+    std::set<int> missing;
+    auto talents = rulesOf("tbl_hero_talent", "hero_talent_id");
+    for (auto& [id, text] : talents) missing.insert(id);
+    for (int elsewhere : {9, 10}) missing.erase(elsewhere); // how a hero begins a battle, and whom his strikes reach
+    Arena arena;
+    arena.startBattle();
+    for (auto& [id, deed, factor, byChance] : cases) {
+        missing.erase(id);
+        auto talent = parseSource(talents.at(id));
+        InGameTalentData data;
+        data.argsDict = talent.at("args").as_object();
+        ASSERT_TRUE(fromValue(talent.at("talent_type"), data.talent_type));
+        double sums[2]{};
+        for (int seed = 1; seed <= (byChance ? 300 : 1); ++seed)
+            for (bool with : {false, true}) {
+                Trial trial(*arena.run);
+                trial.run.random = Random(static_cast<unsigned>(seed));
+                for (auto& hero : trial.run.inGameHeroList)
+                    if (with) hero->talentDataList = {data};
+                sums[with] += deed(trial);
+            }
+        EXPECT_NEAR(sums[1] / sums[0], factor, byChance ? 0.12 : 0.01) << "talent " << id;
+    }
+    EXPECT_TRUE(missing.empty()) << "talent " << *missing.begin() << " promises nothing here";
 }

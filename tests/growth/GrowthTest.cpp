@@ -170,7 +170,7 @@ TEST_F(Growth, WhoIsTickedIsSold) {
     EXPECT_EQ(world.text("selectedValueLabel"), "0/10");
     world.tap("cancelButton");
     world.run(1);
-    EXPECT_FALSE(world.shows("HeroSellPanel"));
+    EXPECT_FALSE(world.shows("heroSellController"));
     sellZuzu();
     EXPECT_FALSE(heroOf(16));
     EXPECT_GT(User::current()->coin, coins);
@@ -191,13 +191,13 @@ TEST_F(Growth, NobodyIsSoldWhoIsntTickedAnyMore) {
         world.run(2);
         hub.open("HeroInventoryLayer");
         world.run(2);
-        EXPECT_FALSE(world.shows("HeroSellPanel"));
+        EXPECT_FALSE(world.shows("heroSellController"));
         EXPECT_FALSE(world.at("heroSellTabCollider").component<Toggle>()->value());
     }
     int zuzu = heroOf(16)->userHeroId; // he leaves while he is ticked
     change([&](Account& account) { account.heroes.erase(zuzu); });
     HeroRoster::remove(std::array{zuzu});
-    world.at("HeroSellPanel").component<HeroSellControllerV2_2>()->onSellConfirm();
+    world.at("heroSellController").component<HeroSellControllerV2_2>()->onSellConfirm();
     world.run(1);
     EXPECT_FALSE(PopupZManager::getLatestPopup());
 }
