@@ -14,4 +14,8 @@ public:
 
 protected:
     void onSpawned() override { hide(); }
+
+private:
+    glm::vec3 _place{0};
+    double _moved = 0; // when it did so last
 };
