@@ -63,7 +63,7 @@ LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const s
     connection.http.trust = {{ServerTrust::pinOf(_server.certificate())}, _server.certificate()};
 }
 
-Routine LocalPlay::walkOn(int map_id, std::string screen, std::string phase) {
+Routine LocalPlay::walkOn(Destination to) {
     auto& layers = LayerController::GetInstance();
     auto stands = [&layers](std::string_view screen) {
         auto* layer = layers.getCurrentLayer();
@@ -76,11 +76,13 @@ Routine LocalPlay::walkOn(int map_id, std::string screen, std::string phase) {
     co_await until([&] { return stands("LobbyLayer"); });
     co_await seconds(2);
     co_await until([] { return World::current().service<Input>().takesTouches(); }); // what has newly opened is shown
-    if (!phase.empty()) {
+    if (!to.phase.empty()) {
         World::current().provide<Tutorial>(std::make_unique<TutorialStory>());
-        TutorialStory::tell(std::move(phase));
-    } else if (screen.empty())
-        co_await startNextStage(map_id);
-    else
-        LobbySceneController::GetInstance().open(screen);
+        TutorialStory::tell(std::move(to.phase));
+    } else if (!to.screen.empty()) {
+        LobbySceneController::GetInstance().open(to.screen);
+    } else {
+        co_await startNextStage(to.stage);
+        if (to.onMap) Loading::LoadScene("MapScene"); // in place of the battle
+    }
 }

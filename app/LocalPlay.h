@@ -15,9 +15,15 @@ public:
     LocalPlay(World& world, const std::filesystem::path& content, const std::filesystem::path& data,
               std::chrono::seconds later, bool rich);
 
-    // Walks on from the title by itself, through the home to a screen, a part of the story or a stage; 0: the next one
-    // on the player's road. For pictures, and for whoever wants to be there at once.
-    static Routine walkOn(int map_id, std::string screen, std::string phase);
+    // Where to go: a screen, a part of the story, or a stage; 0 is the next one on the player's road.
+    struct Destination {
+        std::string screen, phase;
+        int stage = 0;
+        bool onMap = false; // over which the stage's districts are walked
+        bool named() const { return stage || onMap || !screen.empty() || !phase.empty(); }
+    };
+    // Walks on from the title by itself, through the home. For pictures, and for whoever wants to be there at once.
+    static Routine walkOn(Destination to);
 
 private:
     GameServer _server;

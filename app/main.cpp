@@ -43,11 +43,9 @@ struct Options {
     std::string show; // a template instead of the game
     fs::path texts;   // its language: a folder of content/texts
     int width = 540, height = 960;
-    int stage = 0;                 // this one, instead of the next on the road
     fs::path data;                 // where the player's files are
     std::string player;            // "rich": another one, who owns everything
-    std::string at;                // the screen to begin with
-    std::string phase;             // or the part of the story
+    LocalPlay::Destination to;     // where to begin
     std::chrono::seconds later{0}; // that the game's time is ahead of the device's
 };
 
@@ -81,21 +79,23 @@ Options readOptions(int count, char** words) {
         else if (word == "--size")
             std::sscanf(next(), "%dx%d", &options.width, &options.height);
         else if (word == "--stage")
-            options.stage = std::atoi(next());
+            options.to.stage = std::atoi(next());
         else if (word == "--data")
             options.data = next();
         else if (word == "--player")
             options.player = next();
+        else if (word == "--map")
+            options.to.stage = std::atoi(next()), options.to.onMap = true;
         else if (word == "--at")
-            options.at = next();
+            options.to.screen = next();
         else if (word == "--phase")
-            options.phase = next();
+            options.to.phase = next();
         else if (word == "--later")
             options.later = readSpan(next());
         else
             throw std::runtime_error(fmt::format(
                 "unknown option {}\n"
-                "--offscreen --seconds N --shots DIR [--every N] [--show TEMPLATE [--texts DIR]] [--stage N] "
+                "--offscreen --seconds N --shots DIR [--every N] [--show TEMPLATE [--texts DIR]] [--stage N] [--map N] "
                 "[--data DIR] [--size WxH] [--later 3h] [--player rich] [--at SCREEN] [--phase 4.4]",
                 word));
     }
@@ -160,14 +160,14 @@ int run(const Options& options) {
             logError("the game can't start: {}", error.what());
         }
         TapDisplayController::GetInstance(); // from the first touch on
-        bool straightOn = options.stage || !options.at.empty() || !options.phase.empty() || options.offscreen;
+        bool straightOn = options.to.named() || options.offscreen;
         if (!straightOn && options.player.empty()) // whoever goes straight on has it behind him
             world.provide<Tutorial>(std::make_unique<TutorialStory>());
         if (play)
             startLaunch(world, enterTitle);
         else
             world.start(tellDamage());
-        if (play && straightOn) world.start(LocalPlay::walkOn(options.stage, options.at, options.phase));
+        if (play && straightOn) world.start(LocalPlay::walkOn(options.to));
     }
 
     if (!options.shots.empty()) fs::create_directories(options.shots);

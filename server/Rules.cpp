@@ -300,19 +300,19 @@ Dict Rules::missionData(int map_id) const {
     std::map<int, std::shared_ptr<const EnemyRow>> rows;
     for (auto& row : DatabaseZManager::getDataFromDB<EnemyRow>(QueryEnum::GetEnemyList)) rows[row->enemy_id] = row;
     Dict link;
-    int place = 0;
-    auto ground = [&](const char* kind) { return Dict{{"asset_key", kind}, {"centerX", place * 200}, {"centerY", 0}}; };
+    auto ground = [](const char* picture, int x, int y) {
+        return Dict{{"asset_key", picture}, {"centerX", x}, {"centerY", y}};
+    };
     for (auto& [id, entry] : stage.at("district").as_object()) {
         auto& district = entry.as_object();
-        district["ground"] = ground("district");
+        district["ground"] = ground("A01_meadow", 200, 184);
         for (auto& neighbour : district.at("neighbour").as_array())
             if (std::string other = ObjectExtensions::ToText(neighbour); std::string(id) < other)
-                link[std::string(id) + "|" + other] = {{"ground", ground("path")}};
+                link[std::string(id) + "|" + other] = {{"ground", ground("A01_way", 156, 103)}};
         if (auto* enemies = district.if_contains("enemy"))
             for (auto& [position, enemy] : enemies->as_object()) complete(enemy.as_object(), rows);
         if (auto* minions = district.if_contains("boss_minion_pool"))
             for (auto& minion : minions->at("pool").as_array()) complete(minion.at("_v").as_object(), rows);
-        ++place;
     }
     stage["link"] = std::move(link);
     return std::move(stage);

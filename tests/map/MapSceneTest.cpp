@@ -1,6 +1,7 @@
 #include "engine/scene/Scenes.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/features/map/MapSceneController.h"
+#include "game/model/Tuto_Data.h"
 #include "game/ui/UIRoot.h"
 #include "tests/PlayerTest.h"
 
@@ -45,6 +46,19 @@ struct MapScene : PlayerTest {
 
     void enter() {
         BattleScene::GetInstance().run = run;
+        load();
+    }
+    void enterStage(int map_id) { // as the server opens it, past the tutorial
+        Tuto_Data tutorial;
+        tutorial.tutor_step = Tuto_Step::mandatory;
+        InfoController::GetInstance().setInstanceInfo(tutorial);
+        bool started = false;
+        auto opening = world.start(BattleScene::GetInstance().startMission({.map_id = map_id}, started));
+        ASSERT_TRUE(world.runUntil([&] { return !opening.running(); }, 20));
+        ASSERT_TRUE(started);
+        run = BattleScene::GetInstance().run;
+    }
+    void load() {
         Loading::LoadScene("MapScene");
         world.runUntil(
             [&] {
@@ -173,4 +187,61 @@ TEST_F(MapScene, TheMapIsLeftOnlyWhenTheServerKnowsIt) {
     EXPECT_TRUE(world.runUntil([&] { return world.shows("GeneralPopup/okButton"); }, 20));
     world.run(8);
     EXPECT_EQ(left, "");
+}
+
+TEST_F(MapScene, TheHeroesFeelWhatLiesOnTheirWay) {
+    enterStage(1);
+    ASSERT_FALSE(HasFatalFailure());
+    auto& here = *run->getCurrentDistrict();
+    District& wound = *run->map->GetDistrict(here.neighbourDistrictId.front());
+    wound.type = hp_minus;
+    wound.hpChangedPercentage = -0.5f;
+    run->skipped_dialog = true;
+    auto& hero = *run->leaderHero();
+    auto whole = hero.currentHp();
+    load();
+    ASSERT_FALSE(HasFatalFailure());
+    EXPECT_EQ(world.text("hud/hpValueLabel"), fmt::format("{0}/{0}", whole));
+    walkTo(wound.districtId);
+    world.run(2);
+    EXPECT_LT(hero.currentHp(), whole);
+    EXPECT_EQ(world.text("hud/hpValueLabel"), fmt::format("{}/{}", hero.currentHp(), whole));
+    world.tap("hud/heroInfoContainerList[0]/HeroInfoNode/button");
+    world.run(1);
+    EXPECT_NE(world.text("hud/activeSkillDescLabel"), "");
+    shot("board-heroes");
+    world.press(Key::Back); // closes what is told of the skill
+    world.run(1);
+
+    world.press(Key::Back);
+    world.run(1);
+    world.tap("PausePopup/continueButton");
+    world.run(1);
+    EXPECT_TRUE(map->mapCamera->takesTouches);
+    std::string left;
+    world.service<Scenes>().unloading.add([&](auto& name) { left = name; });
+    world.tap("hud/menuButton");
+    world.run(1);
+    world.tap("PausePopup/quitButton");
+    world.run(1);
+    world.tap("GameQuitPopup/rightButton");
+    EXPECT_TRUE(world.runUntil([&] { return !left.empty(); }, 20));
+    change([](Account& account) { EXPECT_FALSE(account.mission.running); });
+}
+
+TEST_F(MapScene, ThePartyWalksByItself) {
+    enterStage(1);
+    ASSERT_FALSE(HasFatalFailure());
+    run->skipped_dialog = true;
+    for (auto& [id, district] : run->map->districtDict)
+        if (district.type != District::DistrictType::start && district.type != District::DistrictType::end)
+            district.type = vacant;
+    load();
+    ASSERT_FALSE(HasFatalFailure());
+    world.tap("hud/autoWalkToggle");
+    std::string left;
+    world.service<Scenes>().unloading.add([&](auto& name) { left = name; });
+    EXPECT_TRUE(world.runUntil([&] { return !left.empty(); }, 60));
+    EXPECT_EQ(run->map->exploration, 100);
+    EXPECT_TRUE(run->usedAutoMode);
 }

@@ -5,6 +5,7 @@
 #include "game/features/map/MapSceneController.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/Tuto_Data.h"
+#include "game/net/UIAtlasManager.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/FXLManager.h"
 #include "game/ui/Loading.h"
@@ -88,24 +89,96 @@ void MapSceneController::setZoneCursor(UI_DistrictNode& node) {
         _zoneCursorSpineObj->queueAnimation("ani01", true, 0);
 }
 
-// --- What districts do
+// --- The heroes, who stand below the map with what their skills still need
 
-void MapSceneController::updateUI(bool) {
-    if (coinsLabel) coinsLabel->setText(grouped(_inGameData->coinsCount));
+class MapSceneController::HeroDisplay : public SkillDisplay {
+public:
+    explicit HeroDisplay(RunHUD& hud, InGameData& run) : _hud(hud), _run(run) {}
+
+    Routine updateCharacterStateDisplay(InGame_Character& character) override {
+        if (auto* hero = character.asHero()) _hud.updateHeroState(*hero, hero->stateList);
+        return {};
+    }
+    Routine updateHeroActiveSkillCD(InGame_Hero& hero, int targetValue) override {
+        return _hud.changeHeroActiveSkillCD(hero, targetValue);
+    }
+    Routine updateHeroActiveSkillSealCD(InGame_Hero& hero, int turns) override {
+        return _hud.updateHeroActiveSkillSealCD(hero, turns);
+    }
+    Routine updateCharacterHpBarMaxAndCurrent(InGame_Character& character, std::int64_t max,
+                                              std::int64_t now) override {
+        return character.asHero() ? _hud.updateHpBarMaxAndCurrent(max, now) : Routine();
+    }
+    Routine updateCharacterHpBarValue(InGame_Character& character, std::int64_t diff) override {
+        return character.asHero() ? _hud.updateHpBar(diff) : Routine();
+    }
+    Routine updateGlobalEffectInfo() override {
+        _hud.updateGlobalEffects(_run.globalSkillEffectData, _run.globalAuraEffectData);
+        return {};
+    }
+
+private:
+    RunHUD& _hud;
+    InGameData& _run;
+};
+
+MapSceneController::MapSceneController() = default;
+MapSceneController::~MapSceneController() = default;
+
+SkillDisplay& MapSceneController::display() {
+    return _heroDisplay ? *_heroDisplay : SkillController_CallBack::display();
+}
+
+void MapSceneController::setupHUD() {
+    if (!hud || !_inGameData->leaderHero()) return;
+    auto& run = *_inGameData;
+    hud->showRun(run, *this);
+    _heroDisplay = std::make_unique<HeroDisplay>(*hud, run);
+    hud->heroActiveSkillTrigger->button->object().setActive(false); // skills are used in battles
+    for (auto& hero : run.inGameHeroList) {                         // no figures stand above their places here
+        auto& place = hud->heroInfoContainerList[static_cast<std::size_t>(hero->pos) - 1];
+        if (auto* face = PoolHelper::QuickSpawn(PoolType::UI, "MapHeroFace", place))
+            UIAtlasManager::SetSprite(fmt::format("#{}-atlasicon", hero->asset_key), *face->componentBelow<Sprite>());
+    }
+
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    bool allControls = tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE);
+    hud->menuButton->setTouchable(allControls);
+    if (tipsButton) tipsButton->setActive(allControls);
+    scrollView->setTouchable(allControls); // else from the first arrival on
+    if (allControls) world().clock.scale = inGameSpeed();
+    if (!autoWalkToggle) return;
+    autoWalkToggle->object().setActive(allControls && LocalSettingData::current()->enableAutoMode == 1);
+    autoWalkToggle->set(run.autoMode, false);
+    autoWalkToggle->changed.add(this, [this] {
+        _inGameData->autoMode = autoWalkToggle->value();
+        if (!_inGameData->autoMode) return; // the walk that has begun is the last
+        _inGameData->usedAutoMode = true;
+        startAutoMode();
+    });
+}
+
+void MapSceneController::updateUI(bool tweening) {
+    if (_heroDisplay) start(hud->updateTopBarUI(tweening));
     if (explorationLabel) explorationLabel->setText(fmt::format("{}%", _inGameData->map->exploration));
 }
 
-// The map shows nothing of what skills change, so their routines only end.
 Routine MapSceneController::trigger(TriggerEvent event) {
     SkillSys_Controller skills(*_inGameData, *this);
     for (auto& shown : skills.checkIfPassiveSkillTrigger({event})) co_await std::move(shown);
 }
 
+// --- What districts do
+
 void MapSceneController::doCoinChange(UI_DistrictNode& node) {
     int change = node.district().coinChanged;
     _inGameData->coinsCount += change;
     onDistrictExlporated();
-    start(showChange(&node, change, "GFX0015", "#sfx_003"));
+    start(showCoinChange(&node, change));
+}
+Routine MapSceneController::showCoinChange(Ref<UI_DistrictNode> node, int change) {
+    co_await showChange(node, change, "GFX0015", "#sfx_003");
+    updateUI(true);
 }
 
 void MapSceneController::doHpChange(UI_DistrictNode& node) {
@@ -116,25 +189,33 @@ void MapSceneController::doHpChange(UI_DistrictNode& node) {
     change = std::max(change, 1 - leader->currentHp()); // nobody falls on the way
     leader->updateCurrentHp(change);
     onDistrictExlporated();
-    start(showChange(&node, change, change < 0 ? "GFX0016" : "GFX0012", change < 0 ? "#sfx_039" : "",
-                     TriggerEvent::OnHeroTeamHpChanged));
+    start(showHpChange(&node, change));
+}
+Routine MapSceneController::showHpChange(Ref<UI_DistrictNode> node, std::int64_t change) {
+    co_await showChange(node, change, change < 0 ? "GFX0016" : "GFX0012", change < 0 ? "#sfx_039" : "");
+    if (change < 0 && !_moving && _hero2d_trans) punchPlace(*_hero2d_trans, {0, 12, 0}, 0.2f);
+    co_await display().updateCharacterHpBarValue(*_inGameData->leaderHero(), change);
+    co_await trigger(TriggerEvent::OnHeroTeamHpChanged);
 }
 
 void MapSceneController::doHeroSkillCDChange(UI_DistrictNode& node) {
     int change = node.district().activeSkillCDMinus;
     for (auto& hero : _inGameData->inGameHeroList) hero->updateActiveSkillCD(change);
     onDistrictExlporated();
-    start(showChange(&node, change, change < 0 ? "GFX0014" : "GFX0013", change < 0 ? "#sfx_053" : "#sfx_052"));
+    start(showHeroSkillCDChange(&node, change));
+}
+Routine MapSceneController::showHeroSkillCDChange(Ref<UI_DistrictNode> node, int change) {
+    co_await showChange(node, change, change < 0 ? "GFX0014" : "GFX0013", change < 0 ? "#sfx_053" : "#sfx_052");
+    if (_heroDisplay)
+        for (auto& hero : _inGameData->inGameHeroList)
+            start(hud->updateHeroActiveSkillCD(*hero, hero->activeSkill_Current_CD));
 }
 
 Routine MapSceneController::showChange(Ref<UI_DistrictNode> node, std::int64_t change, std::string effect,
-                                       std::string sound, TriggerEvent event) {
+                                       std::string sound) {
     if (!sound.empty()) SoundZManager::Play(sound);
     start(floatText(fmt::format("{} {}", change < 0 ? "-" : "+", std::abs(change)), {}));
     co_await playEffect(std::move(effect), 0.5f, node);
-    if (event == TriggerEvent::Nil) co_return updateUI(true);
-    if (change < 0 && !_moving && _hero2d_trans) punchPlace(*_hero2d_trans, {0, 12, 0}, 0.2f);
-    co_await trigger(event);
 }
 
 Routine MapSceneController::floatText(std::string text, Colour colour) {

@@ -5,7 +5,9 @@
 #include "game/battle/view/BattleScene.h"
 #include "game/core/InfoController.h"
 #include "game/core/SerializationZManager.h"
+#include "game/core/UserDefaultZManager.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/Tuto_Data.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/BackGroundZManager.h"
 #include "game/ui/DialogPopup.h"
@@ -22,9 +24,6 @@
 
 COMPONENT(MapSceneController)
 
-MapSceneController::MapSceneController() = default;
-MapSceneController::~MapSceneController() = default;
-
 GameServices& MapSceneController::services() {
     if (!_services) _services.emplace(ServerConnection::GetInstance(), SerializationZManager::GetInstance());
     return *_services;
@@ -39,6 +38,8 @@ Routine MapSceneController::enter() {
     auto& run = *_inGameData;
     run.isInGameScene = false;
     SoundZManager::PlayBGM("#bgm_4");
+    if (run.battleRoute.empty()) run.battleRoute = generateBattleRoute(run); // for the count of battles
+    setupHUD();
     generateDistricts();
     generateCharacter();
     generateBoss();
@@ -56,7 +57,9 @@ Routine MapSceneController::enter() {
 }
 
 void MapSceneController::enableInput(bool enabled) {
+    _inputEnabled = enabled;
     mapCamera->takesTouches = enabled;
+    if (hud) hud->enableInput(enabled);
 }
 
 // --- The board
@@ -164,7 +167,8 @@ void MapSceneController::onDistrictNodeBtnClick(UI_DistrictNode& node) {
     if (path.empty()) return;
     _moving = true;
     scrollView->setTouchable(false);
-    if (leadsToBattle(node.district())) preloadGameScene();
+    _battleAhead = leadsToBattle(node.district());
+    if (_battleAhead) preloadGameScene();
     start(walk(std::move(path)), "walk");
 }
 
@@ -326,19 +330,10 @@ void MapSceneController::gameEnd() {
     start(playEndTransistion(), "exit");
 }
 
-// The mission is over only when the server knows it, so the report is sent until it gets through.
 Routine MapSceneController::reportEnd() {
     auto& run = *_inGameData;
     auto record = std::make_shared<EndGameTempData>(EndGameTempData::of(run));
-    auto report = MissionReport::won(run);
-    RequestOutcome outcome;
-    while (true) {
-        co_await services().endMission(report, *record, outcome);
-        if (outcome.success) break;
-        co_await GeneralPopupController::Tell(!outcome.error.empty() ? outcome.error
-                                              : outcome.noNetwork    ? "[[popup_connection_time_out]]"
-                                                                     : "[[popup_try_again_later]]");
-    }
+    co_await report(MissionReport::won(run), record, false);
     rememberProgress(run);
     InfoController::GetInstance().setInstanceInfo(record);
     services().track(BattleServices::Event::StageComplete, run);
@@ -347,6 +342,53 @@ Routine MapSceneController::reportEnd() {
     _gameEndApiSuccess = true;
 }
 
-void MapSceneController::showTips(int tips) {
-    TipsPopupController::Show({tips});
+// The mission is over only when the server knows it, so the report is sent until it gets through.
+Routine MapSceneController::report(MissionReport report, std::shared_ptr<EndGameTempData> record, bool covered) {
+    RequestOutcome outcome;
+    while (true) {
+        {
+            std::optional<LoadingCover> cover;
+            if (covered) cover.emplace(Loading::Look{.opaqueBG = true});
+            co_await services().endMission(report, *record, outcome);
+        }
+        if (outcome.success) break;
+        co_await GeneralPopupController::Tell(!outcome.error.empty() ? outcome.error
+                                              : outcome.noNetwork    ? "[[popup_connection_time_out]]"
+                                                                     : "[[popup_try_again_later]]");
+    }
+}
+
+// --- The pause
+
+bool MapSceneController::canPause() const {
+    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    return tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE) && !_battleAhead;
+}
+
+float MapSceneController::inGameSpeed() const {
+    return UserDefaultZManager::GetInstance().Load<float>("InGame_Speed", FileType::GlobalDefault, 1);
+}
+
+void MapSceneController::setInGameSpeed(float speed) {
+    UserDefaultZManager::GetInstance().Save(speed, "InGame_Speed", FileType::GlobalDefault);
+    world().clock.scale = speed;
+}
+
+void MapSceneController::quitMission() {
+    start(giveUp(), "give up");
+}
+
+Routine MapSceneController::giveUp() {
+    auto& run = *_inGameData;
+    enableInput(false);
+    services().track(BattleServices::Event::StageExist, run);
+    auto lost = MissionReport::lost(run);
+    lost.world_boss_id = -1;
+    co_await report(std::move(lost), std::make_shared<EndGameTempData>(), true);
+    world().clock.scale = 1;
+    Loading::LoadScene("DownloadScene", {.opaqueBG = true});
+}
+
+void MapSceneController::onTipsButtonClick() {
+    TipsPopupController::Show({13, 6, 2, 1, 5, 4, 7}, "Map Scene Tips");
 }

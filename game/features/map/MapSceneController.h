@@ -3,8 +3,10 @@
 #include "engine/draw/Camera.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
+#include "engine/ui/Toggle.h"
 #include "game/battle/flow/GameServices.h"
 #include "game/battle/skills/SkillSys_Controller.h"
+#include "game/battle/view/hud/RunHUD.h"
 #include "game/features/map/UI_DistrictNode.h"
 #include "game/ui/SpineLoader.h"
 
@@ -21,7 +23,7 @@
 //     onDistrictExlporated();
 //     onDistrictNodeBtnClick(*districtNode(8));     // as a tap does: the figure walks there, and
 //     `doOnDistrictMoveDone`
-class MapSceneController : public Component, public SkillController_CallBack {
+class MapSceneController : public Component, public SkillController_CallBack, public MissionControl {
 public:
     MapSceneController();
     ~MapSceneController() override;
@@ -48,14 +50,27 @@ public:
     virtual void generateCharacter();
     virtual void enableInput(bool enabled); // of the board; dialogs above it can always be answered
     void startAutoMode();
-    static void showTips(int tips);
+    void onTipsButtonClick();
+
+    SkillDisplay& display() override; // what skills and districts change shows at the heroes
+
+    // --- The pause
+    bool canPause() const override;
+    void setPaused(bool paused) override { enableInput(!paused); }
+    float inGameSpeed() const override;
+    void setInGameSpeed(float speed) override;
+    void quitMission() override;
 
     Ref<Camera> mapCamera;
     Ref<ScrollView> scrollView; // the board, on which everything stands
     Ref<Object> mapBodyPanel;   // effects over the whole board
-    OptionalRef<Label> coinsLabel, explorationLabel;
-    FIELDS(MapSceneController, NoFields, mapCamera, scrollView, mapBodyPanel, coinsLabel, explorationLabel)
-    OPERATIONS(MapSceneController, NoOperations, startAutoMode)
+    OptionalRef<RunHUD> hud;    // a story's map may have none
+    OptionalRef<Label> explorationLabel;
+    OptionalRef<Toggle> autoWalkToggle;
+    OptionalRef<Object> tipsButton;
+    FIELDS(MapSceneController, NoFields, mapCamera, scrollView, mapBodyPanel, hud, explorationLabel, autoWalkToggle,
+           tipsButton)
+    OPERATIONS(MapSceneController, NoOperations, onTipsButtonClick)
 
 protected:
     void onStart() override { start(enter(), "enter"); }
@@ -76,6 +91,7 @@ protected:
     Routine playEffect(std::string name, float share, UI_DistrictNode* node = nullptr);
     Routine playDialog(std::vector<int> dialogIds); // unless the player skips them
 
+    void setupHUD();
     Routine playEndTransistion(); // waits for `_gameEndApiSuccess` before it leaves for the lobby
     bool _gameEndApiSuccess = false;
 
@@ -101,16 +117,25 @@ private:
     void doCoinChange(UI_DistrictNode& node);
     void doHpChange(UI_DistrictNode& node);
     void doHeroSkillCDChange(UI_DistrictNode& node);
-    Routine showChange(Ref<UI_DistrictNode> node, std::int64_t change, std::string effect, std::string sound,
-                       TriggerEvent event = TriggerEvent::Nil);
+    // Until half of its effect has been seen
+    Routine showChange(Ref<UI_DistrictNode> node, std::int64_t change, std::string effect, std::string sound);
+    Routine showCoinChange(Ref<UI_DistrictNode> node, int change);
+    Routine showHpChange(Ref<UI_DistrictNode> node, std::int64_t change);
+    Routine showHeroSkillCDChange(Ref<UI_DistrictNode> node, int change);
     Routine floatText(std::string text, Colour colour);
 
     Routine finishOrGoOn();
     void gameEnd();
     Routine reportEnd();
+    // Until the server knows it
+    Routine report(MissionReport report, std::shared_ptr<EndGameTempData> record, bool covered);
+    Routine giveUp();
 
     GameServices& services();
     std::optional<GameServices> _services; // once a map is played
+    class HeroDisplay;
+    std::unique_ptr<HeroDisplay> _heroDisplay;
+    bool _inputEnabled = false, _battleAhead = false;
     std::map<int, Ref<UI_DistrictNode>> _districtNodeDict;
     std::map<std::pair<int, int>, Ref<Sprite>> _linkNodeDict; // by the districts that they join
     Ref<SkeletonAnimation> _zoneCursorSpineObj;

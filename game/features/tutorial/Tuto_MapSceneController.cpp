@@ -79,6 +79,11 @@ Routine Tuto_MapSceneController::enter() {
         boss.displayAssetKey = lair.inGameEnemyList.at(1)->asset_key;
         generateBossAtDistrict(lair, boss);
     }
+    constexpr std::string_view withoutHeroes[] = {"1.1", "4.1", "4.2", "5.15", "9.4"};
+    if (std::ranges::count(withoutHeroes, phase) == 0) {
+        hud->object().setActive(true);
+        setupHUD();
+    }
     onDistrictExlporated();
     co_await nextFrame();
     Loading::Hide();
