@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
+#include "game/battle/view/BattleScene.h"
 #include "game/core/SerializationZManager.h"
 #include "game/core/Texts.h"
 #include "game/features/lobby/MainMenuLayer.h"
@@ -83,6 +84,6 @@ Routine LocalPlay::walkOn(Destination to) {
         LobbySceneController::GetInstance().open(to.screen);
     } else {
         co_await startNextStage(to.stage);
-        if (to.onMap) Loading::LoadScene("MapScene"); // in place of the battle
+        if (to.onMap && BattleScene::GetInstance().run) Loading::LoadScene("MapScene"); // in place of the battle
     }
 }

@@ -83,6 +83,7 @@ Routine Tuto_MapSceneController::enter() {
     if (std::ranges::count(withoutHeroes, phase) == 0) {
         hud->object().setActive(true);
         setupHUD();
+        hud->menuButton->object().setActive(false);
     }
     onDistrictExlporated();
     co_await nextFrame();

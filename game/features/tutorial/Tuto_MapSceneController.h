@@ -20,6 +20,7 @@ public:
     void setDistrictsActive() override;
     void reachedEndDistrict() override { endGame(true); }
     void goBattle() override;
+    bool canPause() const override { return false; } // the story can only be skipped
 
 protected:
     Routine enter() override;
