@@ -151,12 +151,17 @@ TEST_F(HubScreens, TheGuidePointsAtWhatItMeans) {
         std::string screen = mark.widget.substr(0, mark.widget.find('/'));
         bool onBar = screen == "BotBar";
         if (!onBar && !ScreenType::find(screen)) continue; // a popup, or not there yet
+        if (screen == "ExtractionLayer") continue;         // empty without a star; the tour goes there with one
         hub().push(onBar ? "LobbyLayer" : screen, examples(screen));
         world.run(1);
         closeAll();
         auto* bar = onBar ? &world.service<Templates>().create("BotBar", UIRoot::GetInstance().scene()) : nullptr;
         world.step();
-        if (onBar && !world.shows(mark.widget)) world.tap("BotBar/backpackBtn"); // it lies in the camp's menu
+        for (auto* menu : {"BotBar/backpackBtn", "BotBar/constellationBtn", "BotBar/constellationBtn"}) {
+            if (!onBar || world.shows(mark.widget)) break;
+            world.tap(menu); // it lies in there; the sky is unlocked first
+            world.run(2);
+        }
         world.run(1);
         auto* button = world.shows(mark.widget) ? world.at(mark.widget).component<TouchArea>() : nullptr;
         bool leadsNowhere = button && !button->touchable(); // its screen isn't there yet

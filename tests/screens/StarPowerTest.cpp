@@ -1,5 +1,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/ui/TouchArea.h"
+#include "game/features/constellation/SelectConstellationLayer.h"
+#include "game/features/constellation/UI_ConstellationStarNode.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/Tuto_Data.h"
@@ -48,11 +50,22 @@ TEST_F(StarPowerTest, ComesBackOnEveryScreenAsTheServerCounts) {
 
 TEST_F(StarPowerTest, OpensWhatItIsFor) {
     auto step = std::chrono::seconds(LocalSettingData::current()->autoRefillTime);
+    auto opens = [&](const char* button) { return world.at(button).component<TouchArea>()->touchable(); };
+    open("SelectConstellationLayer", {{"constellationId", 1}});
+    auto& sky = *world.find<SelectConstellationLayer>();
+    sky.inputController().SnapTo(sky.FindStar({-8, 18})->starData()->starId);
+    world.run(2);
+    EXPECT_FALSE(opens("extractButton"));
+    later(step * 8);
+    world.run(1);
+    EXPECT_TRUE(opens("extractButton"));
+
+    give([](Account& account) { account.power = 0, account.power_refill_ts = DateTimeHelper::getCurrentTimeStamp(); });
     open("FriendExtractLayer", {{"tabIdx", 1}});
     shot("help_without_power");
     EXPECT_FALSE(world.tap("requestButton"));
     later(step * 9);
     world.run(1);
     EXPECT_EQ(world.text("starPower/powerLabel"), "9/10");
-    EXPECT_TRUE(world.at("requestButton").component<TouchArea>()->touchable());
+    EXPECT_TRUE(opens("requestButton"));
 }

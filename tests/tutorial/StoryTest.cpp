@@ -434,6 +434,7 @@ TEST_F(StoryTest, WhoeverComesToTheOutpostIsCalledToTheOthers) {
     for (int district : {6, 10, 14, 18}) {
         map->onDistrictNodeBtnClick(*map->districtNode(district));
         ASSERT_TRUE(world.runUntil([&] { return !map->isMoving(); }, 5));
+        EXPECT_EQ(world.text("MapFloatingText"), "Coin: +20");
     }
     EXPECT_TRUE(player->playUntil([&] { return world.root().componentBelow<LobbyScene>(); }));
 }

@@ -57,6 +57,7 @@ struct TourTest : MissionTest {
     }
     static bool finishedAll() { return (finishedSteps() & Tuto_Step::mandatory) == Tuto_Step::mandatory; }
     void tapAnywhere() {
+        if (PopupZManager::getLatestPopup() && (*restless)() % 2) return world.press(Key::Back); // a form, it may be
         auto& screen = world.service<Screen>();
         std::uniform_real_distribution<float> part(0, 1);
         glm::vec2 place(part(*restless), part(*restless));
@@ -189,7 +190,10 @@ TEST_F(TourTest, LeadsOnAfterADefeat) {
 TEST_F(TourTest, PutsOffWhatHeCannotPay) {
     auto has = [](int step) { return [step] { return (finishedSteps() & step) != 0; }; };
     enterLobby();
+    follow(has(Tuto_Step::Finished_SHOP_PURCHASE));
+    give([](Account& account) { account.coin = 150; }); // for a level or two
     follow(has(Tuto_Step::Finished_SIDE_MISSION));
+    EXPECT_FALSE(has(Tuto_Step::Finished_LEVEL_UP)());
     give([](Account& account) { account.coin = 0; });
     follow(has(Tuto_Step::Finished_SET_THUNDER_HERO));
     EXPECT_FALSE(has(Tuto_Step::Finished_HERO_EVOLVE)());
@@ -199,13 +203,16 @@ TEST_F(TourTest, PutsOffWhatHeCannotPay) {
     EXPECT_TRUE(finishedAll());
 }
 
-// RUNS=50 tries more of them
+// RUNS=50 tries more of them, FIRST=20 from there on
 TEST_F(TourTest, LeadsWhoeverTapsAroundAndHisTeamGetsStronger) {
-    auto* runs = std::getenv("RUNS");
-    for (unsigned draw = 1; draw <= static_cast<unsigned>(runs ? std::stoi(runs) : 1); ++draw) {
+    auto number = [](const char* name) {
+        auto* value = std::getenv(name);
+        return value ? std::stoi(value) : 1;
+    };
+    for (int draw = number("FIRST"), end = draw + number("RUNS"); draw < end; ++draw) {
         SCOPED_TRACE(draw);
         startAnew();
-        restless.emplace(draw);
+        restless.emplace(static_cast<unsigned>(draw));
         enterLobby();
         follow([] { return (finishedSteps() & Tuto_Step::Finished_FIRST_DRAW) != 0; });
         int before = strength();

@@ -509,6 +509,7 @@ Routine LobbyTour::leadToStars(std::string screen) {
         finished.clear();
         finished.add(this, [this](ExtractionLayer& over) {
             if (Extraction::lesson() != Extraction::Lesson::Done) return over.openSky();
+            stopRoutine("step");
             start(leaveSky(), "step");
         });
     }
