@@ -155,6 +155,9 @@ Dict GameServer::State::sections(const Dict& wanted, std::optional<Account>& acc
         else if (account)
             if (auto section = makeSection(name, *rules, *account, parameter)) made[name] = std::move(*section);
     }
+    // Clients ask for the login bonus alone, and hear of the lucky draw with it.
+    if (account && wanted.contains("ub"))
+        if (auto draw = makeSection("ul", *rules, *account, {})) made["ul"] = std::move(*draw);
     return made;
 }
 

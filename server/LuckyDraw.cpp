@@ -17,6 +17,10 @@ int streak(const Account& account) {
     auto since = account.day.number - account.luckyDay;
     return since == 0 || (since == 1 && account.luckyStreak < longestStreak) ? account.luckyStreak : 0;
 }
+int timesOn(int day) { // of the streak: how often its gifts count
+    auto& bonus = objectAt(Rules::tables().dailyLuckyDrawRewardMultipleDict, std::to_string(day));
+    return std::max(1, numberAt(bonus, "multiple"));
+}
 std::optional<int> price(const Rules& rules, const Account& account) { // none if the day's throws are over
     auto& prices = listAt(game(rules), "prices");
     auto count = static_cast<std::size_t>(account.since(account.day, drawn));
@@ -51,10 +55,12 @@ void draw(RequestContext& context) {
     auto& gifts = listAt(game(context.rules), "gifts");
     auto index = context.rules.pick(gifts.size());
     auto& gift = gifts.at(index).as_object();
-    context.give(objectAt(gift, "reward"));
+    Reward won;
+    for (int times = timesOn(account.luckyStreak); times > 0; --times) won.addReward(Reward(objectAt(gift, "reward")));
+    context.give(won.rewardDict);
     context.reply = {{"today_draw_count", account.since(account.day, drawn)},
                      {"reward_index", index},
-                     {"reward", gift.at("reward")},
+                     {"reward", won.rewardDict},
                      {"reward_asset", gift.at("asset")}};
     if (auto next = price(context.rules, account)) context.reply["next_requirement"] = {{"credit", *next}};
 }

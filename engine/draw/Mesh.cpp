@@ -25,6 +25,11 @@ constexpr Side sides[] = {
     {Mesh::Back, {0, 0, -1}, {1, 0, 0}, {0, 1, 0}},  {Mesh::Right, {1, 0, 0}, {0, 0, 1}, {0, 1, 0}}};
 } // namespace
 
+glm::quat Mesh::towardsPlayer(Face face) {
+    auto& side = *std::ranges::find(sides, face, &Side::face);
+    return glm::quat_cast(glm::transpose(glm::mat3(side.right, side.up, -side.normal)));
+}
+
 std::shared_ptr<const Shape> Shape::roundedCube(float half, float radius, int steps) {
     auto shape = std::make_shared<Shape>();
     float core = half - radius;

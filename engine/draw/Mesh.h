@@ -3,6 +3,7 @@
 #include "engine/draw/Colour.h"
 #include "engine/scene/ComponentType.h"
 
+#include <glm/gtc/quaternion.hpp>
 #include <glm/vec3.hpp>
 
 #include <memory>
@@ -33,6 +34,7 @@ public:
         Rect uv; // empty: plain
         bool operator==(const Material&) const = default;
     };
+    static glm::quat towardsPlayer(Face face); // the turn that shows it upright to a camera of the canvas
     std::shared_ptr<const Shape> shape;
     std::shared_ptr<Texture> texture;
     std::array<Material, FaceCount> materials;

@@ -9,6 +9,7 @@
 #include "game/hub/LobbySceneController.h"
 #include "game/model/User.h"
 #include "game/model/UserItem.h"
+#include "server/Rules.h"
 #include "tests/PlayerTest.h"
 
 #include <gtest/gtest.h>
@@ -253,13 +254,26 @@ TEST_F(EventsTest, LuckyDrawsCostMoreAndMoreAndCountTheStreak) {
     open("MissionLayer");
     open("DrawDailyRewardLayer");
     shot("draw");
+    auto& die = world.at("luckyDice");
+    auto rests = die.rotation();
+    world.drag("touchDetector", {300, 40});
+    EXPECT_NE(die.rotation(), rests);
+    shot("draw-spun");
+    world.run(1);
     for (auto* price : {"FREE", "20", "50"}) {
         EXPECT_EQ(world.text("priceLabel"), price);
+        int coin = User::current()->coin;
         EXPECT_TRUE(world.tap("drawButton"));
         world.run(1);
         if (world.shows("GeneralPopup")) world.tap("rightButton");
-        world.run(6);
-        shot("drawn");
+        for (int i = 0; i < 4; ++i) world.run(0.9), shot(fmt::format("throw-{}-{}", price, i));
+        world.run(2.4);
+        shot(fmt::format("drawn-{}", price));
+        EXPECT_TRUE(world.shows("bonusSprite")) << "gifts count twice on the third day";
+        if (world.shows("rewardLabel") && User::current()->coin != coin) {
+            EXPECT_EQ(world.text("rewardLabel"), fmt::format("x{}", User::current()->coin - coin));
+            EXPECT_EQ((User::current()->coin - coin) % 1000, 0) << "twice 500, 2,000 or 5,000";
+        }
         agree();
         EXPECT_TRUE(world.tap("doneButton"));
         world.run(1);
@@ -274,6 +288,40 @@ TEST_F(EventsTest, LuckyDrawsCostMoreAndMoreAndCountTheStreak) {
     world.run(2);
     shot("drawer");
     EXPECT_EQ(UserDefaultZManager::GetInstance().Load<int>("drawerShowEventState", FileType::UserDefault), 2);
+}
+
+struct LuckyThrows : EventsTest {
+    void agree() override {
+        EventsTest::agree();
+        change([](Account& account) {
+            constexpr int paid[] = {0, 0, 20, 70};
+            int throws = account.since(account.day, "lucky_draw");
+            EXPECT_EQ(account.since(account.day, "spend"), paid[throws]);
+            EXPECT_EQ(account.luckyStreak, throws > 0 ? 1 : 0);
+            auto gifts = 10'000 - account.coin + 3000 - paid[throws] - account.credit;
+            EXPECT_EQ(gifts != 0 || account.energy != 50 || account.power != 10, throws > 0);
+        });
+        auto state = InfoController::GetInstance().getInstanceInfo<UserLuckyDrawInfo>();
+        auto known = UserLuckyDrawInfo(ask({{"i", {{"ub", List()}}}}).at("i").at("ul").as_object());
+        EXPECT_EQ(state->today_draw_count, known.today_draw_count);
+        EXPECT_EQ(state->consecutive_day, known.consecutive_day);
+        EXPECT_EQ(state->require_credit, known.require_credit);
+    }
+};
+
+TEST_F(LuckyThrows, CostOnceAndGiveOnceWhateverHappens) {
+    everyMishap([this] {
+        open("MissionLayer");
+        open("DrawDailyRewardLayer");
+        world.tap("drawButton");
+        world.run(6);
+        world.tap("doneButton");
+        world.run(0.5);
+        world.tap("drawButton");
+        world.run(0.5);
+        world.tap("GeneralPopup/rightButton");
+        world.run(2); // the die still rolls
+    });
 }
 
 TEST_F(EventsTest, AllListsStandInTheSameOrder) {
@@ -332,6 +380,13 @@ TEST(EventTime, InWords) {
                               {60 * day, "Left 2 months"},
                               {365 * day, ""}})
         EXPECT_EQ(eventTimeText(left), text);
+}
+
+TEST_F(EventsTest, WeeksBeginOnMondayAtMidnight) {              // in the game's time zone, 8 hours ahead
+    constexpr std::int64_t hour = 3600, monday = 1'767'542'400; // 5 January 2026
+    for (std::int64_t time : {monday - 7 * 24 * hour, monday - 30 * hour, monday - 1})
+        EXPECT_EQ(Rules::nextWeek(time), monday) << time;
+    EXPECT_EQ(Rules::nextWeek(monday), monday + 7 * 24 * hour);
 }
 
 TEST_F(EventsTest, WhoHasAllPlacesGetsCoinsAsTheCalendarShows) {

@@ -1,13 +1,16 @@
 #include "game/features/events/LuckyDraw.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/base/AtEnd.h"
 #include "engine/device/Reporting.h"
+#include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
 #include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/core/UserDefaultZManager.h"
+#include "game/hub/LobbyPlace.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
@@ -15,6 +18,7 @@
 #include "game/net/UIAtlasManager.h"
 #include "game/purchases/ShopManager.h"
 #include "game/ui/GeneralPopupController.h"
+#include "game/ui/RewardPicture.h"
 #include "game/ui/SoundZManager.h"
 
 #include <numeric>
@@ -23,6 +27,7 @@
 COMPONENT(DrawDailyRewardLayer)
 COMPONENT(UI_DailyRewardDrawer)
 LOBBY_SCREEN(DrawDailyRewardLayer, {.background = BGTag::StageMap})
+LOBBY_WIDGET(luckyDraw, UI_DailyRewardDrawer)
 
 namespace {
 constexpr std::string_view eventKey = "drawerShowEventState";
@@ -35,7 +40,7 @@ void saveEvent(DrawerShowEventState state) {
     UserDefaultZManager::GetInstance().Save(static_cast<int>(state), eventKey, FileType::UserDefault);
 }
 void showPicture(Sprite& sprite, std::string_view name) {
-    sprite.object().setActive(UIAtlasManager::SetSprite(name, sprite) || sprite.setSprite("ui", name));
+    sprite.object().setActive(UIAtlasManager::SetSprite(name, sprite) || sprite.setSprite(LuckyDie::atlas, name));
 }
 void report(const LuckyDraw& drawn) {
     auto tell = [&, action = fmt::format("Luck Draw Day {}", drawInfo()->consecutive_day)](const std::string& label) {
@@ -74,6 +79,18 @@ Request<LuckyDraw> ActionDailyLuckyDraw(const std::string& draw_date, int origin
             }};
 }
 
+void DrawDailyRewardLayer::onCreated() {
+    LobbyScreen::onCreated();
+    touchDetector->drags.add([this](glm::vec2 way) {
+        _way += way;
+        luckyDice->pull(_way / (visibleCanvas(world().service<Screen>()).size().y / 2));
+    });
+    touchDetector->presses.add([this](bool) {
+        _way = {};
+        luckyDice->letGo();
+    });
+}
+
 void DrawDailyRewardLayer::OnShowDone() {
     LobbyScreen::OnShowDone();
     updateUI();
@@ -81,26 +98,40 @@ void DrawDailyRewardLayer::OnShowDone() {
 
 void DrawDailyRewardLayer::updateUI() {
     auto state = drawInfo();
-    auto faces = diceFaceSprites.size();
+    constexpr std::size_t faces = Mesh::FaceCount;
     if (!state || !state->canDraw() || state->rewardList.size() < faces || state->rewardSpriteNameList.size() < faces)
         return back();
     _faces.resize(faces);
     std::iota(_faces.begin(), _faces.end(), 0);
     std::shuffle(_faces.begin(), _faces.end(), std::mt19937(std::random_device()()));
-    for (std::size_t i = 0; i < faces; ++i) {
-        showPicture(*diceFaceSprites[_faces[i]], state->rewardSpriteNameList[i]);
-        diceFaceSprites[i]->setTint({});
-    }
+    std::vector<std::string> pictures(faces);
+    for (std::size_t i = 0; i < faces; ++i) pictures[_faces[i]] = state->rewardSpriteNameList[i];
+    diceView->setActive(true);
+    luckyDice->show(pictures);
+    start(moveHint(), "hint");
     int price = state->require_credit;
     drawButton->object().setActive(true);
     drawButton->setTouchable(price != noPrice);
     doneButton->object().setActive(false);
-    rewardSprite->object().setActive(false);
-    bonusSprite->object().setActive(false);
+    for (auto* shown : {&rewardSprite->object(), &rewardLabel->object(), &bonusSprite->object()})
+        shown->setActive(false);
+    if (_glow) _glow->despawnFX();
     priceLabel->setText(price == noPrice ? "-" : price == 0 ? "FREE" : grouped(price));
 }
 
+Routine DrawDailyRewardLayer::moveHint() {
+    hint->setActive(true);
+    AtEnd hide([hint = hint] {
+        if (hint) hint->setActive(false);
+    });
+    for (;;) {
+        hint->setPosition({293, -233, 0});
+        co_await moveAxis(*hint, 0, -7, 2);
+    }
+}
+
 Routine DrawDailyRewardLayer::draw() {
+    stopRoutine("hint");
     auto state = drawInfo();
     int price = state->require_credit;
     if (!state->canDraw() || price < 0 || !ShopManager::GetInstance().checkUserCredit(price)) co_return;
@@ -115,25 +146,51 @@ Routine DrawDailyRewardLayer::draw() {
     co_await roll(*drawn);
 }
 
-// Light runs over the faces and stays on the one that was drawn.
 Routine DrawDailyRewardLayer::roll(LuckyDraw drawn) {
     InputLock hold;
     drawButton->setTouchable(false);
     SoundZManager::Play("#sfx_021");
     SoundZManager::Play("#sfx_016");
-    std::size_t last = _faces.at(static_cast<std::size_t>(drawn.rewardIdx)), faces = _faces.size();
-    for (std::size_t step = 0; step <= 3 * faces + last; ++step) {
-        for (std::size_t i = 0; i < faces; ++i)
-            diceFaceSprites[i]->setTint(i == step % faces ? Colour() : Colour{0.5f, 0.5f, 0.5f});
-        co_await seconds(0.06f + 0.006f * static_cast<float>(step));
+    start(burst());
+    co_await luckyDice->roll(_faces.at(static_cast<std::size_t>(drawn.rewardIdx)));
+    diceView->setActive(false);
+    showReward(drawn);
+    if (auto* glow = FXLManager::playGFX("GFX0185", stage.get())) {
+        glow->setSortingOrder(1, true);
+        _glow = glow;
     }
-    showPicture(*rewardSprite, drawn.rewardAssetKey);
-    if (auto bonus = bonusOf(drawInfo()->consecutive_day, "rewardSprite"); !bonus.empty())
-        showPicture(*bonusSprite, bonus);
-    SoundZManager::Play("#sfx_017");
     SoundZManager::Play("#sfx_011");
     drawButton->object().setActive(false);
     doneButton->object().setActive(true);
+}
+
+Routine DrawDailyRewardLayer::burst() {
+    co_await seconds(4);
+    if (auto* burst = FXLManager::playGFX("GFX0184", stage.get())) {
+        burst->setSortingOrder(1, true);
+        burst->playFX(FXLManager::PlayType::Once);
+    }
+    SoundZManager::Play("#sfx_017");
+}
+
+// On some days of a streak it is worth several times as much, which a badge beside it says.
+void DrawDailyRewardLayer::showReward(const LuckyDraw& drawn) {
+    showPicture(*rewardSprite, drawn.rewardAssetKey);
+    auto pictures = picturesOf(drawn.gainedReward, giftKinds);
+    rewardLabel->object().setActive(!pictures.empty());
+    if (!pictures.empty()) rewardLabel->setText(pictures.front().amount());
+    auto bonus = bonusOf(drawInfo()->consecutive_day, "rewardSprite");
+    if (bonus.empty()) return;
+    showPicture(*bonusSprite, bonus);
+    bonusSprite->takeNaturalSize();
+    auto reward = rewardSprite->size(), badge = bonusSprite->size();
+    auto place = rewardSprite->object().position();
+    bonusSprite->object().setPosition(
+        {place.x + (reward.x + badge.x) / 2, place.y - (reward.y - badge.y) / 2, place.z});
+}
+
+void UI_DailyRewardDrawer::onCreated() {
+    FXLManager::playGFX("GFX0183", sparkle.get());
 }
 
 void UI_DailyRewardDrawer::onEnabled() {
@@ -146,7 +203,9 @@ void UI_DailyRewardDrawer::onEnabled() {
     auto days = static_cast<std::size_t>(std::max(0, state->consecutive_day));
     for (std::size_t i = 0; i < marks.size(); ++i) marks[i]->object().setActive(i < days);
     drawerButton->setTouchable(state->canDraw());
-    die->setTint(state->canDraw() ? Colour() : Colour{0.5f, 0.5f, 0.5f});
+    die->show(state->rewardSpriteNameList);
+    die->setLively(state->canDraw());
+    sparkle->setActive(state->canDraw());
     auto event = UserDefaultZManager::GetInstance().Load<int>(eventKey, FileType::UserDefault);
     if (event != static_cast<int>(DrawerShowEventState::Ready_To_Show)) return;
     showInfo(true);

@@ -2,11 +2,13 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
+#include "game/features/events/LuckyDie.h"
 #include "game/hub/LobbyScreen.h"
 #include "game/model/DailyRecords.h"
 #include "game/net/Request.h"
+#include "game/ui/FXLManager.h"
 
-// A die with six gifts that is thrown once or more a day. No screen leads here yet.
+// A die with six gifts that is thrown once or more a day
 
 struct LuckyDraw {
     int rewardIdx = 0; // of the six
@@ -25,22 +27,34 @@ public:
     void init(const LayerInfo&) override {}
     void OnShowDone() override;
 
-    void onDrawBtnClick() { start(draw(), "draw"); }
+    void onDrawBtnClick() {
+        if (!runsRoutine("draw")) start(draw(), "draw");
+    }
     void onEventDoneBtnClick() { updateUI(); }
 
-    std::vector<Ref<Sprite>> diceFaceSprites;
+    Ref<LuckyDie> luckyDice;
+    Ref<Object> diceView, hint, stage; // effects play on the stage
+    Ref<TouchArea> touchDetector;
     Ref<Button> drawButton, doneButton;
-    Ref<Label> priceLabel;
+    Ref<Label> priceLabel, rewardLabel;
     Ref<Sprite> rewardSprite, bonusSprite;
-    FIELDS(DrawDailyRewardLayer, LobbyScreen, diceFaceSprites, drawButton, doneButton, priceLabel, rewardSprite,
-           bonusSprite)
+    FIELDS(DrawDailyRewardLayer, LobbyScreen, luckyDice, diceView, hint, stage, touchDetector, drawButton, doneButton,
+           priceLabel, rewardLabel, rewardSprite, bonusSprite)
     OPERATIONS(DrawDailyRewardLayer, LobbyScreen, onDrawBtnClick, onEventDoneBtnClick)
+
+protected:
+    void onCreated() override;
 
 private:
     void updateUI();
+    void showReward(const LuckyDraw& drawn);
+    Routine moveHint();
     Routine draw();
     Routine roll(LuckyDraw drawn);
+    Routine burst();
     std::vector<std::size_t> _faces; // of the rewards, in a new order each time
+    glm::vec2 _way{0};               // of the finger that spins the die
+    Ref<FXLManager> _glow;
 };
 
 // The streak of days with a draw: a mark for each, and the bonuses of the third and the seventh day
@@ -52,14 +66,17 @@ public:
     void onRewardInfoCloseBtnClick() { showInfo(false); }
 
     std::vector<Ref<Widget>> marks;
-    Ref<Sprite> die, bonusDay3, bonusDay7;
+    Ref<LuckyDie> die;
+    Ref<Object> sparkle;
+    Ref<Sprite> bonusDay3, bonusDay7;
     Ref<Button> drawerButton;
     Ref<Panel> infoPanel;
-    FIELDS(UI_DailyRewardDrawer, NoFields, marks, die, bonusDay3, bonusDay7, drawerButton, infoPanel)
+    FIELDS(UI_DailyRewardDrawer, NoFields, marks, die, sparkle, bonusDay3, bonusDay7, drawerButton, infoPanel)
     OPERATIONS(UI_DailyRewardDrawer, NoOperations, onDrawerBtnClick, onRewardInfoShowBtnClick,
                onRewardInfoCloseBtnClick)
 
 protected:
+    void onCreated() override;
     void onEnabled() override;
 
 private:
