@@ -87,10 +87,7 @@ void Rules::begin(Account& account) const {
     for (int* place : {&team.leader, &team.member_1, &team.member_2, &team.member_3})
         if (hero != account.heroes.end()) *place = (hero++)->first;
     account.teams.assign(5, team);
-    for (auto& letter : list("letters")) { // the oldest first
-        addMail(account, letter.as_object());
-        account.mails.back().sent -= 3600 * numberAt(letter.as_object(), "hours_ago");
-    }
+    for (auto& letter : list("letters")) addMail(account, letter.as_object());
     addMail(account, objectAt(_world, "welcome"));
     for (auto& helper : list("helpers"))
         if (int status = numberAt(helper.as_object(), "friend_status"))

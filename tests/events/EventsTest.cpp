@@ -435,7 +435,7 @@ TEST_F(EventsTest, TheChestOpensOnceADay) {
     world.press(Key::Back);
     world.run(1);
     EXPECT_FALSE(world.shows("LoginBonusPopup"));
-    EXPECT_EQ(world.text("UI_LoginBonus/timerLabel"), "20 h");
+    EXPECT_TRUE(world.text("UI_LoginBonus/timerLabel").starts_with("09:")) << "the second comes after ten minutes";
     world.tap("claimBtn");
     world.run(1);
     EXPECT_EQ(User::current()->coin, coin + 300);

@@ -305,7 +305,8 @@ TEST_F(ContentTest, ItemsNameAPlaceThatGivesThem) {
     Value shop = readJson("content/server/shop.json");
     List sold;
     for (auto& product : shop.at("products").as_array())
-        if (product.at("type") == 7 || product.at("type") == 8) sold.push_back(product); // which have a page
+        if (int type = product.at("type").to_number<int>(); type >= 6 && type <= 8)
+            sold.push_back(product); // with a tab
     auto& settingRows = rowsOf("game_setting");
     auto daily = *std::ranges::find(settingRows, "login_bonus_reward_list", [](auto& row) { return row.at("key"); });
     for (auto& language : std::filesystem::directory_iterator("content/texts")) {

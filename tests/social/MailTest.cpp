@@ -76,7 +76,15 @@ TEST_F(Mailbox, TheLettersPictureIsAsLargeAsItWasDrawn) {
     EXPECT_NE(node->icon->size(), letter);
 }
 
-TEST_F(Mailbox, ThreePagesAreEmptied) {
+TEST_F(Mailbox, OlderLettersComeAsThePlayerScrolls) {
+    change([](Account& account) {
+        for (int i = 0; i < 12; ++i) {
+            auto older = account.mails[static_cast<std::size_t>(i)];
+            older.id = account.newId();
+            account.mails.insert(account.mails.end() - 1, older);
+        }
+        account.mails.back().id = account.newId(); // the welcome stays the newest
+    });
     open();
     shot("mail");
     auto first = letters().size();
@@ -91,7 +99,7 @@ TEST_F(Mailbox, ThreePagesAreEmptied) {
     EXPECT_NE(letters()[0]->messageID, id) << "a letter that was taken leaves";
 
     for (auto count = first; toEnd(), letters().size() > count;) count = letters().size();
-    EXPECT_EQ(letters().size(), 23u) << "without invitations until the player knows of friends' stars";
+    EXPECT_EQ(letters().size(), 20u) << "without invitations until the player knows of friends' stars";
     std::set<int> ids;
     for (auto* letter : letters()) EXPECT_TRUE(ids.insert(letter->messageID).second) << "twice";
 }
