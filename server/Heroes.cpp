@@ -5,8 +5,11 @@
 #include "game/model/Price.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/UserHero.h"
+#include "game/model/UserHeroHelper.h"
 #include "server/Replies.h"
 #include "server/Requests.h"
+
+#include <set>
 
 namespace {
 std::vector<Account::Hero> takeHeroes(RequestContext& context, const std::vector<int>& ids) {
@@ -26,9 +29,12 @@ void manageTeam(RequestContext& context) {
         if (id == 0) id = std::atoi(std::string(key).c_str()) + 1; // a new team has only its place
         if (id < 1 || id > std::ssize(account.teams)) throw Refusal("[[error_unknown]]");
         Account::Team team;
+        std::set<int> members;
         Account::Team::fields([&](std::string_view role, auto member) {
             int hero = std::atoi(textAt(source, role).value_or("").c_str());
-            team.*member = account.heroes.contains(hero) ? hero : 0;
+            if (!account.heroes.contains(hero)) return;
+            if (!members.insert(hero).second) throw Refusal("[[error_hero_in_use]]");
+            team.*member = hero;
         });
         if (!team.leader) throw Refusal("[[error_no_leader]]");
         account.teams[static_cast<std::size_t>(id) - 1] = team;
@@ -47,9 +53,10 @@ void summon(RequestContext& context) {
     auto& account = context.me();
     bool isFree = context.number("f") == 1, byTicket = context.number("g") == 1; // for one hero each
     int row = context.number("s"), count = context.number("m") == 10 && !isFree && !byTicket ? 11 : 1;
-    auto pay = [&context](const Dict& price) { // what has none isn't for sale
-        if (Price::of(price).empty()) throw Refusal("[[error_unknown]]");
-        context.pay(price);
+    auto pay = [&context](const Dict& requirement) {
+        Dict payment = summonPayment(requirement);
+        if (payment.empty()) throw Refusal("[[error_unknown]]"); // what has no price isn't for sale
+        context.pay(payment);
     };
     // As long as one place is free, eleven may come.
     if (std::ssize(account.heroes) >= account.hero_limit) throw Refusal("[[popup_reach_hero_limit]]");
@@ -76,7 +83,9 @@ void summon(RequestContext& context) {
     } else {
         for (auto& chips : DatabaseZManager::getDataFromDB<SummonChipData>(QueryEnum::GetSummonChipList)) {
             if (chips->hero_summon_id != row) continue;
-            pay(chips->requirementDict);
+            if (chips->requirementItemCount <= 0) throw Refusal("[[error_unknown]]");
+            context.pay({{"coin", chips->requirementCoin},
+                         {"item", {{std::to_string(chips->requirementItemId), chips->requirementItemCount}}}});
             drawn = {chips->hero_id};
         }
     }
@@ -98,12 +107,11 @@ void upgrade(RequestContext& context) {
     auto& account = context.me();
     int id = context.number("h");
     auto& hero = context.hero(id);
-    auto& setting = Rules::tables().heroUpgradeRequirementDict;
-    int coin = std::max(1, numberAt(objectAt(setting, "requirement"), "coin"));
-    int units = std::clamp(context.number("m"), 0, account.coin / coin);
-    account.coin -= units * coin;
+    auto unit = UserHeroHelper::levelPrice();
+    int units = std::clamp(context.number("m"), 0, account.coin / unit.coin);
+    account.coin -= units * unit.coin;
     account.done["upgrade"] += 1;
-    Rules::train(hero, units * coin * numberAt(objectAt(setting, "reward"), "hero_exp"));
+    Rules::train(hero, units * unit.exp());
     context.reply["reward"] = Replies::given(account, {}, {id});
 }
 

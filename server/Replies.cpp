@@ -22,20 +22,12 @@ int skillCountdown(const SkillData& skill, int level) {
     return std::max(skill.min_countdown, countdown);
 }
 
-// A talent grows by what its row says for each level above the first.
 Dict talentEntry(const Account::Talent& talent) {
     auto row = Rules::tables().heroTalentDataList.find(talent.id);
     if (!row) return {};
-    Dict definition = parseJsonObject(row->extra), args = objectAt(definition, "args");
-    for (auto& [name, step] : objectAt(definition, "growth")) {
-        auto& value = args[name];
-        double grown = ObjectExtensions::ToDouble(value) + ObjectExtensions::ToDouble(step) * (talent.level - 1);
-        constexpr double noise = 1e-9;
-        value = value.is_double() ? Value(grown) : Value(static_cast<std::int64_t>(grown + noise)); // turns stay whole
-    }
     return {{"talent_id", talent.id},
-            {"talent_type", definition["talent_type"]},
-            {"args", std::move(args)},
+            {"talent_type", parseJsonObject(row->extra)["talent_type"]},
+            {"args", row->argsAt(talent.level)},
             {"level", talent.level}};
 }
 

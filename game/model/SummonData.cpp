@@ -3,6 +3,7 @@
 #include "game/core/JsonText.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/Price.h"
 
 namespace {
 std::int64_t inGameZone(const std::optional<std::string>& text) {
@@ -21,6 +22,17 @@ void SummonData::parse() {
     requirementDict = parseJsonObject(requirement);
     rewardDict = parseJsonObject(reward);
     extraDict = parseJsonObject(extra);
+}
+
+Dict summonPayment(const Dict& requirement) {
+    Price price = Price::of(requirement);
+    if (price.credit > 0) return {{"credit", price.credit}};
+    Dict payment;
+    for (auto& [id, count] : objectAt(requirement, "item"))
+        if (int item = ObjectExtensions::ToInt(Value(id));
+            price.items.contains(item) && LocalSettingData::current()->itemList.find(item))
+            payment = {{"item", {{id, count}}}};
+    return payment;
 }
 
 void SummonPromoData::parse() {

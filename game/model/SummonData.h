@@ -23,6 +23,10 @@ protected:
     void parse() override;
 };
 
+// What a summon takes of its requirement: credit, else the last of the things that there are; empty if it isn't for
+// sale
+Dict summonPayment(const Dict& requirement);
+
 struct SummonPromoData : SummonData {
     std::string name;
     bool forceGold = false;

@@ -3,6 +3,17 @@
 #include "game/core/JsonText.h"
 #include "game/model/Entries.h"
 
+Dict HeroTalentData::argsAt(int level) const {
+    Dict definition = parseJsonObject(extra), args = objectAt(definition, "args");
+    for (auto& [name, step] : objectAt(definition, "growth")) {
+        auto& value = args[name];
+        double grown = ObjectExtensions::ToDouble(value) + ObjectExtensions::ToDouble(step) * (level - 1);
+        constexpr double noise = 1e-9;
+        value = value.is_double() ? Value(grown) : Value(static_cast<std::int64_t>(grown + noise)); // dice stay whole
+    }
+    return args;
+}
+
 std::string HeroTalentData::getTalentTypeSpriteName(int type) {
     return type < 0 ? "" : fmt::format("Talent{:03}", type);
 }
@@ -25,6 +36,13 @@ int HeroTalentLevelData::tryGetOption2_credit() const {
     int credit = 0;
     readOptional(option2Dict, "credit", credit);
     return credit;
+}
+
+UserHeroTalentData UserHeroTalentData::raisedTo(int level) const {
+    UserHeroTalentData raised = *this;
+    raised.talent_lv = level;
+    if (heroTalentData) raised.argsDict = heroTalentData->argsAt(level);
+    return raised;
 }
 
 std::string UserHeroTalentData::displayValue() const {

@@ -31,6 +31,7 @@ struct HeroTalentData : DataModelBase {
     std::string extra;
     FIELDS(HeroTalentData, DataModelBase, hero_talent_id, name, description, type, group, rate, extra)
 
+    Dict argsAt(int level) const; // each level above the first adds the same to them
     static std::string getTalentTypeSpriteName(int type);
     static std::string getTalentRateSpriteName(int rate);
 };
@@ -62,5 +63,6 @@ struct UserHeroTalentData {
     int group() const { return heroTalentData ? heroTalentData->group : 0; }
     int type() const { return heroTalentData ? heroTalentData->type : 0; }
     int rate() const { return heroTalentData ? heroTalentData->rate : 0; }
-    std::string displayValue() const; // what its description says in numbers
+    UserHeroTalentData raisedTo(int level) const; // as it will be
+    std::string displayValue() const;             // what its description says in numbers
 };

@@ -55,6 +55,23 @@ UserHeroHelper::HeroLevelAttribute UserHeroHelper::gainOfLevel(const HeroData& h
     return {next.hp - now.hp, next.atk - now.atk};
 }
 
+UserHeroHelper::LevelPrice UserHeroHelper::levelPrice() {
+    auto settings = LocalSettingData::current();
+    auto& setting = settings->heroUpgradeRequirementDict;
+    LevelPrice price;
+    for (auto [part, key, member, known] :
+         {std::tuple("requirement", "coin", &LevelPrice::coin, "Upgrade Requirement Not Found."),
+          {"reward", "hero_exp", &LevelPrice::expPerCoin, "Upgrade Reward Not Found."}}) {
+        int value = 0;
+        readOptional(objectAt(setting, part), key, value);
+        if (value > 0)
+            price.*member = value;
+        else
+            logError("{}", known);
+    }
+    return price;
+}
+
 int UserHeroHelper::getNextLevelExp(int expType, int currentLevel) {
     if (auto row = LocalSettingData::current()->heroLevelDataList.find(expType, currentLevel)) return row->exp;
     logError("HeroLevelData not find for expType => {}, level => {}", expType, currentLevel);

@@ -16,5 +16,11 @@ HeroLevelAttribute CalculateAttribute(const HeroData& heroData, int currentLevel
 HeroLevelAttribute ownAttribute(const HeroData& heroData, int level);
 HeroLevelAttribute gainOfLevel(const HeroData& heroData, int level); // what the next one adds to them
 
+struct LevelPrice { // levels are bought in units
+    int coin = 10, expPerCoin = 10;
+    int exp() const { return coin * expPerCoin; }
+};
+LevelPrice levelPrice();
+
 int getNextLevelExp(int expType, int currentLevel); // what the level asks for; 0 if there is no such level
 } // namespace UserHeroHelper

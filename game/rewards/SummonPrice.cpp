@@ -17,13 +17,11 @@ namespace {
 constexpr int normalBanner = 1;
 
 SummonPrice priceIn(const Dict& requirement) {
-    Price price = Price::of(requirement);
+    Price price = Price::of(summonPayment(requirement));
     if (price.credit > 0) return {SummonPrice::Kind::Credit, price.credit, nullptr};
-    SummonPrice found;
-    for (auto& [id, count] : objectAt(requirement, "item")) // the last one counts
-        if (auto item = LocalSettingData::current()->itemList.find(ObjectExtensions::ToInt(Value(id))))
-            found = {SummonPrice::Kind::Items, ObjectExtensions::ToInt(count), item};
-    return found;
+    if (price.items.empty()) return {};
+    auto [id, count] = *price.items.begin();
+    return {SummonPrice::Kind::Items, count, LocalSettingData::current()->itemList.find(id)};
 }
 } // namespace
 

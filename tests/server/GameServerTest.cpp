@@ -146,6 +146,7 @@ TEST_F(ServerTest, RefusesWhatIsNotAllowed) {
                  {{{"c", "g"}, {"a", "s"}, {"h", 9}, {"m", 1}}, "no such team"},
                  {{{"c", "g"}, {"a", "s"}, {"h", 1}, {"m", 999}}, "no such stage"},
                  {{{"c", "h"}, {"a", "c"}, {"s", 3}, {"m", 0}}, "no ticket"},
+                 {{{"c", "h"}, {"a", "t"}, {"l", R"({"0": {"leader": "1", "member_1": "1"}})"}}, "one hero twice"},
                  {{{"c", "b"}, {"a", "b"}, {"p", 30}, {"q", 99}}, "not enough coins for all"},
                  {{{"i", "{damaged"}}, "unreadable sections"}};
     for (auto& [fields, why] : cases) EXPECT_EQ(ask(fields).at("suc"), 0) << why;

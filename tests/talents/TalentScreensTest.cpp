@@ -1,6 +1,8 @@
 #include "game/battle/data/InGame_Hero.h"
 #include "game/features/talents/HeroTalentLayer.h"
 #include "game/heroes/UI_HeroIconNode.h"
+#include "game/model/AwakeChance.h"
+#include "game/model/TagsConversionHelper.h"
 #include "tests/PlayerTest.h"
 
 namespace {
@@ -93,6 +95,16 @@ struct TalentScreens : PlayerTest {
         world.tap("GeneralCheckBoxPopup/rightButton");
         world.run(3);
     }
+    void buyChanceAgain() { // whatever became of the first attempt
+        buyChance();
+        answerPopups();
+        world.tap("enhanceToggle");
+        world.run(0.5);
+        for (int option : {2, 1}) world.tap(fmt::format("enhanceOptionList[{}]", option));
+        world.run(1);
+        if (world.shows("GeneralCheckBoxPopup/rightButton")) world.tap("GeneralCheckBoxPopup/rightButton");
+        world.run(3);
+    }
     void own(std::map<int, int> items) {
         change([&](Account& account) { account.items = items; });
         restart();
@@ -100,6 +112,16 @@ struct TalentScreens : PlayerTest {
     void agree() override {
         PlayerTest::agree();
         agreeOnTalents();
+        agreeOnChance();
+    }
+    void agreeOnChance() { // for the next place of Luna
+        auto known = account();
+        auto hero = heroOf(luna);
+        AwakeChance drawn(AwakeChance::startOf(*hero->heroData, hero->talentSlot + 1), known.awakeFailBonus,
+                          known.awakeBoughtBonus);
+        EXPECT_LE(drawn.percent(), 100.01f) << "he has paid for nothing";
+        std::string shown = world.shows("totalRateValueLabel") ? world.text("totalRateValueLabel") : "-";
+        if (shown != "-") EXPECT_EQ(shown, fmt::format("{:.1f}%", drawn.percent()));
     }
     void agreeOnTalents() {
         for (auto& [id, known] : account().heroes) {
@@ -131,6 +153,27 @@ TEST_F(TalentScreens, RaisingTakesStonesOrElseCredit) {
     EXPECT_EQ(account().items.at(1002), 1);
     EXPECT_EQ(account().credit, 5000 - 240);
     agree();
+}
+
+TEST_F(TalentScreens, ATalentDoesWhatWasPromised) {
+    constexpr int top = 99, first = 10'000;
+    auto settings = LocalSettingData::current();
+    give([&](Account& account) { // a hero for each talent and level
+        int id = first;
+        for (auto& row : settings->heroTalentDataList)
+            for (int level = 1; level <= top; ++level)
+                account.heroes[id++] = {.hero_id = luna, .slots = 1, .talents = {{1, {row->hero_talent_id, level}}}};
+    });
+    std::vector<UserHeroTalentData> levels;
+    for (auto& hero : *UserHeroList::current())
+        if (hero->userHeroId >= first) levels.push_back(hero->talentDict.find(1)->second);
+    ASSERT_EQ(levels.size(), settings->heroTalentDataList.size() * top);
+    for (std::size_t from = 0; from < levels.size(); ++from)
+        for (std::size_t to = from + 1; to % top != 0; ++to)
+            ASSERT_EQ(TagsConversionHelper::ConvertTalentTags(levels[from].raisedTo(levels[to].talent_lv)),
+                      TagsConversionHelper::ConvertTalentTags(levels[to]))
+                << "from " << levels[from].talent_lv << " to " << levels[to].talent_lv;
+    for (auto& talent : levels) EXPECT_LE(talent.displayValue().size(), 5u) << talent.displayValue();
 }
 
 TEST_F(TalentScreens, ATalentIsHandedOnAndRemoved) {
@@ -200,7 +243,7 @@ TEST_F(TalentScreens, NoMishapCostsATalent) {
         world.tap("awakeButton");
         world.run(4);
     });
-    everyMishap([this] { buyChance(); });
+    everyMishap([this] { buyChanceAgain(); });
 }
 
 TEST_F(TalentScreens, NoMishapCostsWhoGivesATalent) {

@@ -42,23 +42,6 @@ LevelUps::LevelUps() : _account(User::current()->account_id) {
     gameRestarts().add(this, [this] { _bought.clear(); });
 }
 
-LevelUps::Price LevelUps::price() {
-    auto& setting = LocalSettingData::current()->heroUpgradeRequirementDict;
-    Price price;
-    int coin = 0, exp = 0;
-    readOptional(objectAt(setting, "requirement"), "coin", coin);
-    readOptional(objectAt(setting, "reward"), "hero_exp", exp);
-    if (coin > 0)
-        price.coin = coin;
-    else
-        logError("Upgrade Requirement Not Found.");
-    if (exp > 0)
-        price.expPerCoin = exp;
-    else
-        logError("Upgrade Reward Not Found.");
-    return price;
-}
-
 void LevelUps::forgetOthers() {
     if (std::exchange(_account, User::current()->account_id) != _account) _bought.clear();
 }
@@ -66,8 +49,8 @@ void LevelUps::forgetOthers() {
 UserHeroPtr LevelUps::shown(const UserHeroPtr& hero) const {
     auto bought = _bought.find(hero->userHeroId);
     if (bought == _bought.end() || User::current()->account_id != _account) return hero;
-    auto unit = price();
-    return trained(*hero, (bought->second.waiting + bought->second.sent) * unit.coin * unit.expPerCoin);
+    int units = bought->second.waiting + bought->second.sent;
+    return trained(*hero, units * UserHeroHelper::levelPrice().exp());
 }
 
 int LevelUps::coins() const {
@@ -75,22 +58,21 @@ int LevelUps::coins() const {
     if (user->account_id != _account) return user->coin;
     int units = 0;
     for (auto& [id, bought] : _bought) units += bought.waiting + bought.sent;
-    return std::max(0, user->coin - units * price().coin);
+    return std::max(0, user->coin - units * UserHeroHelper::levelPrice().coin);
 }
 
 int LevelUps::unitsToNextLevel(const UserHero& shown) const {
     if (shown.nextLevelExp <= 0) return 0; // there is no such level
-    auto unit = price();
-    int exp = unit.coin * unit.expPerCoin;
+    int exp = UserHeroHelper::levelPrice().exp();
     return std::max(1, (shown.nextLevelExp - shown.exp + exp - 1) / exp);
 }
 
 int LevelUps::coinsToNextLevel(const UserHero& shown) const {
-    return shown.reachedMaxLevel() ? 0 : unitsToNextLevel(shown) * price().coin;
+    return shown.reachedMaxLevel() ? 0 : unitsToNextLevel(shown) * UserHeroHelper::levelPrice().coin;
 }
 
 LevelUps::Share LevelUps::affordableShare(const UserHero& shown) const {
-    auto unit = price();
+    auto unit = UserHeroHelper::levelPrice();
     Share share{coins() / unit.coin * unit.coin};
     if (shown.nextLevelExp > 0)
         share.bar =

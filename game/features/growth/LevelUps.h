@@ -26,13 +26,9 @@ public:
     Routine send() override;
 
 private:
-    struct Price {
-        int coin = 10, expPerCoin = 10; // of one unit
-    };
     struct Bought { // in units
         int waiting = 0, sent = 0;
     };
-    static Price price();
     int unitsToNextLevel(const UserHero& shown) const;
     void sendLater(int userHeroId);
     Routine post(int userHeroId);

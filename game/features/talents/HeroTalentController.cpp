@@ -1,11 +1,8 @@
 #include "game/features/talents/HeroTalentController.h"
 
 #include "engine/text/TextStore.h"
-#include "game/core/JsonText.h"
-#include "game/core/ObjectExtensions.h"
 #include "game/features/talents/TalentRequests.h"
 #include "game/heroes/HeroChanges.h"
-#include "game/model/Entries.h"
 #include "game/model/TagsConversionHelper.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/TweenHelper.h"
@@ -15,27 +12,10 @@
 COMPONENT(HeroTalentController)
 
 namespace {
-// As the talent will be. Like the server, it counts from the first level on.
-UserHeroTalentData raised(UserHeroTalentData talent, int level) {
-    if (talent.heroTalentData) {
-        Dict definition = parseJsonObject(talent.heroTalentData->extra);
-        Dict first = objectAt(definition, "args");
-        for (auto& [name, step] : objectAt(definition, "growth")) {
-            auto& value = talent.argsDict[name];
-            if (!value.is_number()) continue;
-            double grown = ObjectExtensions::ToDouble(first[name]) + ObjectExtensions::ToDouble(step) * (level - 1);
-            constexpr double noise = 1e-9;
-            value =
-                value.is_double() ? Value(grown) : Value(static_cast<std::int64_t>(grown + noise)); // turns stay whole
-        }
-    }
-    talent.talent_lv = level;
-    return talent;
-}
-// What it will do; its numbers in a green that can be read on the light panel
+// What the talent will do; its numbers in a green that can be read on the light panel
 std::string promise(const UserHeroTalentData& talent, int level) {
     constexpr std::string_view bright = "[00FF00FF]";
-    std::string text = TagsConversionHelper::ConvertTalentTagsWithColor(raised(talent, level));
+    std::string text = TagsConversionHelper::ConvertTalentTagsWithColor(talent.raisedTo(level));
     for (auto at = text.find(bright); at != std::string::npos; at = text.find(bright, at))
         text.replace(at, bright.size(), "[1F8F55FF]");
     return text;

@@ -101,8 +101,9 @@ void HeroWakeController::paintChance() {
     bool opens = shown && shown->talentSlot < HeroMaxTalentSlots;
     auto now = chanceNow();
     startRateValueLabel->setText(opens ? fmt::format("{:.1f}%", now.startPercent()) : "-");
-    failRateValueLabel->setText(opens ? fmt::format("+{:.1f}%", now.failure) : "-");
-    totalRateValueLabel->setText(opens ? fmt::format("{:.1f}%", std::max(now.percent(), 0.f)) : "0%");
+    bool known = opens && _bonus; // he may have bought some before
+    failRateValueLabel->setText(known ? fmt::format("+{:.1f}%", now.failure) : "-");
+    totalRateValueLabel->setText(known ? fmt::format("{:.1f}%", std::max(now.percent(), 0.f)) : opens ? "-" : "0%");
     bool paid = now.bought >= 1;
     totalRateValueLabel->setColour(paid ? Colour{1, 0.96f, 0.65f} : Colour{0.76f, 0.22f, 0});
     totalRateValueLabel->setGradient(paid ? Colour{0.46f, 0.36f, 0.18f} : Colour{1, 0.99f, 0.65f});
@@ -116,7 +117,8 @@ void HeroWakeController::paintChance() {
     for (int i = 0; i < std::ssize(enhanceOptionList); ++i) {
         bool sold = product && (i < 2 || now.missingPoints() > 0);
         int cost = sold ? product->credit() * points(i) : 0;
-        bool may = opens && sold && _bonus && now.missingPoints() > 0 && user->credit >= cost;
+        bool isWorthIt = now.missingPoints() > 0 && points(i) <= now.missingPoints();
+        bool may = known && sold && isWorthIt && user->credit >= cost;
         enhanceCostValueLabel[i]->setText(sold ? grouped(cost) : "---");
         showShort(*enhanceCostValueLabel[i], user->credit < cost);
         enhanceOptionList[i]->setTouchable(may);
@@ -146,8 +148,12 @@ void HeroWakeController::onShowEnhanceOptions() {
 }
 
 Routine HeroWakeController::learnBonus() {
-    _bonus.reset();
-    if (auto bonus = co_await ServerConnection::GetInstance().ask(ActionGetTalentAwakeBonus())) _bonus = *bonus;
+    _bonus.reset(); // nothing is for sale until it is known
+    paintChance();
+    auto bonus = co_await ServerConnection::GetInstance().ask(ActionGetTalentAwakeBonus(), IfRefused::AskAgain);
+    if (!bonus) co_return;
+    _bonus = *bonus;
+    if (points(_option) > chanceNow().missingPoints()) _option = 0;
     paintChance();
 }
 
