@@ -1,15 +1,19 @@
 // From an empty device to the home, and what the player does about his account on the way
 #include "engine/device/SocialLogin.h"
 #include "engine/scene/Scenes.h"
+#include "game/battle/view/BattleScene.h"
 #include "game/core/UserDefaultZManager.h"
+#include "game/features/growth/LevelUps.h"
 #include "game/features/lobby/LobbyScene.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/features/lobby/NextStage.h"
 #include "game/features/lobby/OptionPopupController.h"
+#include "game/hub/LobbySceneController.h"
 #include "game/model/User.h"
 #include "game/net/DownloadController.h"
 #include "game/purchases/ShopManager.h"
 #include "game/ui/LayerController.h"
+#include "tests/AsOnServer.h"
 #include "tests/LaunchedGame.h"
 
 namespace {
@@ -186,6 +190,125 @@ TEST_F(TitleTest, ANewLanguageCountsOnceTheServerKnowsIt) {
     world->run(1);
     press("GeneralPopup/rightButton");
     EXPECT_TRUE(stands("MainMenuLayer"));
+}
+
+namespace {
+// The player changes his first team, locks a hero and buys him a level, and the game starts anew before he has left the
+// page of the teams.
+struct PendingChanges : TitleTest {
+    using Roll = UserHeroTeam::JobRoll;
+    struct Heroes {
+        int leader = 0, level = 0;
+        bool locked = false;
+        bool operator==(const Heroes&) const = default;
+    };
+    static UserHeroPtr latest() { return std::ranges::max(*UserHeroList::current(), {}, &UserHero::userHeroId); }
+    static Heroes heroes() {
+        auto hero = latest();
+        return {UserHeroTeam::list().front()->teamHeroDict.at(Roll::Leader)->userHeroId, hero->level, hero->locked};
+    }
+    void openTeams() {
+        LobbySceneController::GetInstance().push("TeamEditLayer");
+        ASSERT_TRUE(stands("TeamEditLayer"));
+    }
+    Heroes changeHeroes() { // as he wants them
+        auto team = *UserHeroTeam::list().front();
+        std::swap(team.teamHeroDict.at(Roll::Leader), team.teamHeroDict.at(Roll::Member_1));
+        HeroChanges::GetInstance().editTeam(0, team);
+        Heroes wanted = heroes();
+        EXPECT_TRUE(LevelUps::GetInstance().buy(latest()));
+        HeroChanges::GetInstance().lock(latest()->userHeroId, !wanted.locked);
+        return {wanted.leader, wanted.level + 1, !wanted.locked};
+    }
+    void comeHome() {
+        ASSERT_TRUE(stands("MainMenuLayer"));
+        press("gameStartButton");
+        ASSERT_TRUE(stands("LobbyLayer"));
+    }
+    void failNext(const char* errorCode) {
+        for (int attempt = 0; attempt < 2; ++attempt) server->next({.errorCode = errorCode});
+    }
+
+    void speakAnotherLanguage() {
+        press("optionBtn");
+        auto& languages = *world->at("OptionPopup").component<OptionPopupController>()->languagePopupList;
+        languages.choose(1 - languages.index());
+        press("confirmBtn");
+    }
+    void letADayPass() {
+        constexpr std::chrono::seconds day = std::chrono::hours(24);
+        server->moveClock(day);
+        DateTimeHelper::setLocalServerTime(DateTimeHelper::getCurrentTimeStamp() + day.count());
+    }
+    void saveWhileTheServerCloses() {
+        world->run(4); // it knows the level and the lock
+        failNext("100001");
+        LobbySceneController::GetInstance().back();
+    }
+    void logOutAndIn() {
+        press("optionBtn");
+        press("OptionPopup/tabs[0]");
+        press("logoutBtn");
+        press("GeneralPopup/rightButton");
+        ASSERT_TRUE(stands("MainMenuLayer"));
+        press("logInButton");
+        if (world->shows("GeneralPopup/rightButton")) press("GeneralPopup/rightButton");
+        press("LoginOptionPopup/loginBtn");
+        world->type("AccountLoginPopup/accountIDInput", "mira");
+        world->type("AccountLoginPopup/passwordInput", "one");
+        press("AccountLoginPopup/okButton");
+    }
+};
+} // namespace
+
+TEST_F(PendingChanges, HoldForAllOrForNobody) {
+    startGame();
+    openAccount();
+    press("createAccountBtn");
+    for (auto* field : {"passwordInput", "confirmPasswordInput"}) world->type(field, "one");
+    world->type("accountIDInput", "mira");
+    press("CreateAccountPopup/checkbox");
+    press("CreateAccountPopup/okButton");
+    press("GeneralPopup/okButton");
+    server->change(ServerConnection::accessToken(), [](Account& account) { account.coin = 100'000; });
+    startGame();
+    comeHome();
+
+    struct {
+        const char* what;
+        void (*begins)(PendingChanges&);
+        bool tells, holds;
+    } ways[] = {
+        {"another language", [](auto& test) { test.speakAnotherLanguage(); }, true, true},
+        {"maintenance", [](auto& test) { test.saveWhileTheServerCloses(); }, true, false},
+        {"a refused level", [](auto& test) { test.failNext("2000"); }, true, false},
+        {"a new day", [](auto& test) { test.letADayPass(); }, true, true},
+        {"another login", [](auto& test) { test.logOutAndIn(); }, false, true},
+    };
+    for (auto& way : ways) {
+        SCOPED_TRACE(way.what);
+        openTeams();
+        auto before = heroes(), wanted = changeHeroes();
+        way.begins(*this);
+        if (way.tells) {
+            ASSERT_TRUE(says("GeneralPopup/okButton"));
+            press("GeneralPopup/okButton");
+            comeHome();
+        } else {
+            ASSERT_TRUE(stands("LobbyLayer"));
+        }
+        openTeams(); // without a touch
+        LobbySceneController::GetInstance().back();
+        ASSERT_TRUE(stands("LobbyLayer"));
+        if (way.holds)
+            EXPECT_EQ(heroes(), wanted);
+        else
+            EXPECT_EQ(heroes().leader, before.leader);
+        server->change(ServerConnection::accessToken(), expectAsOnServer);
+    }
+    world->start(startNextStage(1));
+    ASSERT_TRUE(world->runUntil([&] { return world->service<Scenes>().current() == "GameScene"; }));
+    EXPECT_EQ(BattleScene::GetInstance().run->leaderHero()->userHeroId, heroes().leader);
 }
 
 TEST_F(TitleTest, WhoWasTornOutOfAMissionDecidesWhetherToGoOn) {

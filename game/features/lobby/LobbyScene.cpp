@@ -122,7 +122,9 @@ bool LobbyScene::pressBack() {
 }
 
 Routine LobbyScene::askToLeave() {
-    if (co_await GeneralPopupController::Ask("[[common_confirm_back_homepage]]") == PopupButton::RIGHT) restartGame();
+    if (co_await GeneralPopupController::Ask("[[common_confirm_back_homepage]]") != PopupButton::RIGHT) co_return;
+    co_await HeroChanges::GetInstance().settle();
+    restartGame();
 }
 
 // --- A new day
@@ -135,10 +137,13 @@ Routine LobbyScene::watchDay() {
     auto last = files.Load<std::int64_t>(key, FileType::UserDefault);
     if (last == 0) files.Save(last = dayStart, key, FileType::UserDefault);
     while (!reloadIsDue(DateTimeHelper::getCurrentTimeStamp(), dayStart, last)) co_await seconds(1);
-    co_await until([] {
-        return nothingOpen() && !hub().isOpen("DrawDailyRewardLayer") && !hub().isOpen("MissionCompleteLayerV2");
-    });
-    co_await HeroChanges::GetInstance().settle();
+    auto& changes = HeroChanges::GetInstance();
+    do {
+        if (changes.pending()) co_await changes.settle();
+        co_await until([] {
+            return nothingOpen() && !hub().isOpen("DrawDailyRewardLayer") && !hub().isOpen("MissionCompleteLayerV2");
+        });
+    } while (changes.pending()); // he goes on until he is told
     logInfo("Client Force Refresh");
     auto answer = GeneralPopupController::Tell("[[popup_force_refresh]]");
     PopupZManager::GetInstance().ENABLE_POPUP = false; // nothing covers it
