@@ -13,13 +13,7 @@ std::shared_ptr<const std::vector<UserHeroPtr>> HeroSelectorPopupController::fil
     _picked = _choice.selected;
     titleLabel->setText(localised(_choice.title));
     severalPanel->setActive(_choice.maxSelection > 1);
-    if (_choice.maxSelection == 1) { // no answers below: the list reaches the window's edge
-        constexpr float more = 65;
-        auto& list = *heroes->scrollView;
-        list.panel().setSize(list.panel().size() + glm::vec2(0, 2 * more));
-        for (auto [part, way] : {std::pair(&list.object(), -more), {&heroes->heroGrid->object(), more}})
-            part->setPosition(part->position() + glm::vec3(0, way, 0));
-    }
+    fitWindow();
     if (_choice.keepsPlaces) cancelBtnLabel->setText(localised("[[common_deselect_button]]"));
     heroes->filterGroup = _choice.filterGroup;
     heroes->firstIsEmpty = _choice.firstIsEmpty;
@@ -46,6 +40,28 @@ std::shared_ptr<const std::vector<UserHeroPtr>> HeroSelectorPopupController::fil
         heroes->update(_choice.heroes);
     });
     return _result = std::make_shared<std::vector<UserHeroPtr>>();
+}
+
+// It ends below the last row. Its upper edge stays, whatever the list is narrowed to.
+void HeroSelectorPopupController::fitWindow() {
+    auto& list = *heroes->scrollView;
+    auto raiseLowerEdge = [](auto& widget, float way) {
+        widget.setSize(widget.size() - glm::vec2(0, way));
+        widget.object().setPosition(widget.object().position() + glm::vec3(0, way / 2, 0));
+    };
+    auto raiseListsEdge = [&](float way) {
+        raiseLowerEdge(list.panel(), way);
+        heroes->heroGrid->object().setPosition(heroes->heroGrid->object().position() - glm::vec3(0, way / 2, 0));
+    };
+    constexpr float answers = 130;
+    if (_choice.maxSelection == 1) raiseListsEdge(-answers); // there are none below it
+    float spare = list.panel().size().y - heroes->heightOf(_choice.heroes.size() + _choice.firstIsEmpty);
+    if (spare <= 0) return;
+    raiseListsEdge(spare);
+    raiseLowerEdge(*window, spare);
+    for (auto& button : {cancelButton, okButton})
+        button->object().setPosition(button->object().position() + glm::vec3(0, spare, 0));
+    heroes->emptyLabel->object().setPosition(list.object().position());
 }
 
 // What another list was narrowed to takes nobody away from here.

@@ -13,14 +13,16 @@ public:
     Ref<HeroTableViewController> heroes;
     Ref<Label> titleLabel, selectedValueLabel, cancelBtnLabel;
     Ref<Object> severalPanel;
+    Ref<Widget> window;
     Ref<Button> okButton, cancelButton;
     FIELDS(HeroSelectorPopupController, PopupBaseControllerV2, heroes, titleLabel, selectedValueLabel, cancelBtnLabel,
-           severalPanel, okButton, cancelButton)
+           severalPanel, window, okButton, cancelButton)
 
     void onLeftBtnClick() override;  // leaves, or clears the places
     void onRightBtnClick() override; // confirms
 
 private:
+    void fitWindow();
     void showAllPicked();
     void OnHeroSelected(const UserHeroPtr& hero);
     bool takeBack(int userHeroId);

@@ -8,8 +8,6 @@
 #include "game/model/User.h"
 #include "game/ui/PoolHelper.h"
 
-#include <cmath>
-
 COMPONENT(HeroTableViewController)
 
 bool tutorialNeedsHeroes() {
@@ -62,16 +60,15 @@ void HeroTableViewController::arrange() {
     _shown.clear();
     if (firstIsEmpty) _shown.push_back(nullptr);
     for (auto& place : places) _shown.push_back(std::move(place.hero));
-    auto lines = (_shown.size() + perLine - 1) / perLine;
-    heroGrid->setSize(cellSize * glm::vec2(perLine, lines) + glm::vec2(0, spaceBelow));
+    heroGrid->setSize({cellSize.x * static_cast<float>(perLine), heightOf(_shown.size()) + spaceBelow});
     if (filterTypeLabel) filterTypeLabel->setText(HeroOrder::GetFilterText(_setting.sortMode));
-    glm::vec3 place(140, -36, 0); // side by side, from the right
+    glm::vec3 place(136, -38, 0); // side by side, from the right
     for (auto i = elementSigns.size(); i-- > 0;) {
         bool shown = _setting.elementType != ElementMask::ALL_ELEMENTS && (_setting.elementType >> i & 1) != 0;
         elementSigns[i]->setActive(shown);
         if (!shown) continue;
         elementSigns[i]->setPosition(place);
-        place.x -= 42;
+        place.x -= 52;
     }
     if (emptyLabel) emptyLabel->object().setActive(_shown.empty());
 

@@ -3,6 +3,7 @@
 #include "game/heroes/HeroOrder.h"
 #include "game/heroes/UI_HeroIconNode.h"
 
+#include <cmath>
 #include <map>
 
 // The tutorial teaches how heroes gain levels: lists stay in the order that it speaks of, and nothing opens by
@@ -46,6 +47,9 @@ public:
     std::vector<Ref<Object>> elementSigns; // of those shown, while others are hidden
     int perLine = 6;
     glm::vec2 cellSize{142, 212};
+    float heightOf(std::size_t heroes) const { // of its lines
+        return cellSize.y * std::ceil(static_cast<float>(heroes) / static_cast<float>(perLine));
+    }
     std::string filterTemplate = "HeroInventoryFilter", iconTemplate = "UI_HeroIconNode";
     FIELDS(HeroTableViewController, NoFields, scrollView, heroGrid, filterTypeLabel, emptyLabel, elementSigns, perLine,
            cellSize, filterTemplate, iconTemplate)

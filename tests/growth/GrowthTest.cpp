@@ -121,6 +121,25 @@ TEST_F(Growth, LevelsShowAtOnceAndGoToTheServerTogether) {
     agree();
 }
 
+TEST_F(Growth, WhatWasPaidForStaysShownWhateverChangesMeanwhile) {
+    showHero(16);
+    std::string skill = world.text("activeSkillDescriptionLabel");
+    world.tap("upgradeButton");
+    std::string coins = world.text("ownedCoinLabel");
+    EXPECT_NE(world.text("activeSkillDescriptionLabel"), skill) << "he strikes harder at once";
+    skill = world.text("activeSkillDescriptionLabel");
+    User refilled = *User::current();
+    ++refilled.energy;
+    InfoController::GetInstance().setInstanceInfo(std::move(refilled));
+    HeroRoster::change(std::array{heroOf(16)->userHeroId}, [](UserHero& hero) { hero.isNew = false; });
+    world.run(0.1);
+    EXPECT_EQ(world.text("ownedCoinLabel"), coins);
+    EXPECT_EQ(world.text("activeSkillDescriptionLabel"), skill);
+    give([](Account& account) { account.coin += 1000; }); // a gift
+    world.run(0.1);
+    EXPECT_NE(world.text("ownedCoinLabel"), coins);
+}
+
 TEST_F(Growth, AHeldButtonIsOneLevelUnlessItIsAskedToRepeat) {
     showHero(16);
     world.hold("upgradeButton", 1);
@@ -365,6 +384,37 @@ TEST_F(Growth, AHeroAwakensAndLearns) {
         world.tap("swallowButton");
         world.run(7);
     });
+}
+
+TEST_F(Growth, WhoIsFedHisLikeFindsTheNextMealChosen) {
+    constexpr int bun = 31;
+    give([](Account& account) {
+        account.items[3001] = 99;
+        for (int id = 900; id < 904; ++id) account.heroes[id].hero_id = bun;
+        account.heroes[903].locked = true;
+    });
+    int fed = heroOf(bun)->userHeroId, meals = 0;
+    openGrowth(2, bun);
+    for (; world.at("swallowButton").component<TouchArea>()->touchable() && meals < 9; ++meals) {
+        world.tap("swallowButton");
+        world.run(7);
+    }
+    EXPECT_EQ(UserHeroList::current()->find(fed)->swallowCount, meals);
+    EXPECT_EQ(UserHeroList::current()->size(), 5u + 2) << "he and the locked one are left";
+    EXPECT_EQ(world.text("buttons/reasonLabel"), "All are in teams or locked");
+    agree();
+}
+
+TEST_F(Growth, WhoTrainsASkillIsAskedForIt) {
+    open("HeroUpgradeLayer");
+    world.tap("tabs[1]");
+    world.run(1);
+    shot("skillOfNobody");
+    world.tap("heroPlate");
+    world.run(1);
+    tapHero(heroOf(16)->userHeroId);
+    world.run(1);
+    EXPECT_NE(world.text("activeSkillLabel"), "");
 }
 
 TEST_F(Growth, AMergedHeroIsTheOneThatWasPromised) {

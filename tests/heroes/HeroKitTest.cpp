@@ -53,4 +53,9 @@ TEST_F(HeroKit, TheLeaderOfATeamIsPicked) {
     auto picking = PickTeamMember(*team, UserHeroTeam::JobRoll::Leader);
     world.run(1);
     shot("picker");
+    world.at("HeroSelectorPopup")
+        .componentBelow<HeroTableViewController>()
+        ->Filter({ElementMask::Fire | ElementMask::Water});
+    world.run(0.1);
+    shot("pickerFiltered");
 }

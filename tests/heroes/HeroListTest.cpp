@@ -46,6 +46,19 @@ TEST_F(HeroListTest, FiltersAndSorts) {
     EXPECT_EQ(ids(), (std::vector{0, 1, 4, 3, 2, 5})); // nobody, then those in use
 }
 
+TEST_F(HeroListTest, ThePicturesShowWhatTheyAreSortedBy) {
+    std::vector<UserHeroPtr> heroes;
+    for (int hero_id : {1, 2, 6, 7, 11, 16, 21, 4})
+        for (int awakened : {0, 3, 7}) heroes.push_back(UserHero::CreateDummyHero(hero_id, 1 + awakened % 4, awakened));
+    list.show(heroes);
+    for (auto mode : {SortMode::HP, SortMode::Attack, SortMode::CriticalPower}) {
+        list.Filter({15, mode});
+        std::vector<int> numbers;
+        for (auto& hero : list.shownHeroes()) numbers.push_back(std::stoi(HeroOrder::info(*hero, mode)));
+        EXPECT_TRUE(std::ranges::is_sorted(numbers, std::greater())) << enumName(mode);
+    }
+}
+
 TEST_F(HeroListTest, AGroupRemembersTheChoiceOfItsScreens) {
     using enum FilterHelper::FilterGroup;
     EXPECT_EQ(FilterHelper::GetFilterSettingByGroupId(HeroEdit, {15, SortMode::Level}).sortMode, SortMode::Level);

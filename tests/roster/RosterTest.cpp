@@ -253,8 +253,11 @@ TEST_F(Roster, TeamsAreSavedBeforeAnotherPageIsUsed) {
     world.run(1);
     EXPECT_EQ(world.text("teamLabel"), "Team 2");
     auto team = *UserHeroTeam::list().front();
+    auto& leader = team.teamHeroDict.at(UserHeroTeam::JobRoll::Leader);
+    HeroRoster::change(std::array{leader->userHeroId}, [](UserHero& hero) { hero.hp += 100; }); // while he chooses
     team.teamHeroDict.erase(UserHeroTeam::JobRoll::Member_3);
     HeroChanges::GetInstance().editTeam(0, team);
+    EXPECT_EQ(UserHeroTeam::list().front()->teamHeroDict.at(UserHeroTeam::JobRoll::Leader)->hp, leader->hp + 100);
     world.tap("hubTabs[1]");
     world.run(1);
     EXPECT_EQ(account().teams.front().member_3, 0);

@@ -14,11 +14,9 @@ struct ChipPage : PlayerTest {
     }
     HeroSummonChipController& openPage() {
         open("HeroSummonLayer");
-        auto& screen = *LayerController::GetInstance().GetLayer<HeroSummonLayer>();
-        screen.heroSummonController->object().setActive(false);
-        auto* page = PoolHelper::Spawn<HeroSummonChipController>(PoolType::UI, "HeroSummonChipTab", &screen.object());
+        world.tap("tabs[3]");
         world.run(1);
-        return *page;
+        return *world.at("heroSummonChipController").component<HeroSummonChipController>();
     }
     static std::vector<int> shown(const HeroSummonChipController& page) {
         std::vector<int> heroes;
@@ -77,9 +75,21 @@ TEST_F(ChipPage, EnoughChipsAndCoinsCallTheHero) {
     ASSERT_TRUE(world.runUntil([&] { return world.shows("HeroFirstTimeAppearPopup"); }, 20));
     world.run(0.6);
     world.press(Key::Back);
-    ASSERT_TRUE(world.runUntil([&] { return world.shows("HeroSummonChipTab"); }, 20));
+    ASSERT_TRUE(world.runUntil([&] { return world.shows("heroSummonChipController"); }, 20)) << "he may call more";
     agree();
     EXPECT_EQ(shown(page), std::vector{1}) << "his chips are used up";
+}
+
+TEST_F(ChipPage, ALockedTabSaysWhatOpensIt) {
+    LocalSettingData settings = *LocalSettingData::current();
+    settings.gameFeatureUnlockedDict["hero_summon_chip"] = 2; // a stage
+    InfoController::GetInstance().setInstanceInfo(std::make_shared<const LocalSettingData>(settings));
+    open("HeroSummonLayer");
+    shot("chipsLocked");
+    world.tap("chipLock");
+    world.run(1);
+    EXPECT_TRUE(world.shows("GeneralPopup"));
+    EXPECT_FALSE(world.shows("heroSummonChipController"));
 }
 
 // Nobody opens the panel yet; it shows a hero as he can become.

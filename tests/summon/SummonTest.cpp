@@ -79,6 +79,14 @@ TEST_F(Summon, OneIsFreeThenElevenAndElevenAgain) {
     world.press(Key::Back);
     ASSERT_TRUE(comes("HeroSummonLayer"));
     shot("waiting");
+    summonHeroes(LocalSettingData::current()->summonPromoDataList.find(1), false, AskFirst::No);
+    skipToResult();
+    ASSERT_TRUE(comes("returnButton"));
+    world.tap("returnButton"); // he has seen enough
+    ASSERT_TRUE(comes("HeroSummonLayer"));
+    EXPECT_FALSE(PopupZManager::getLatestPopup());
+    credit = User::current()->credit;
+    ++before;
 
     world.tap("heroSummonController/summon10Btn");
     ASSERT_TRUE(comes("HeroSummonPopup"));

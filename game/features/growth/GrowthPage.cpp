@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/text/TextStore.h"
 #include "game/heroes/HeroDetail.h"
+#include "game/heroes/HeroPickers.h"
 #include "game/heroes/TeamTotals.h"
 #include "game/heroes/UI_HeroIconNode.h"
 #include "game/ui/PoolHelper.h"
@@ -45,7 +46,7 @@ void UI_HeroEvolveContainer::setHero(UserHeroPtr hero, const UserHero* before) {
     criticalChanceBar->setValue(_hero->criticalChance / _hero->heroData->max_critical_chance);
     auto number = [](Label& label, std::string text, bool better) {
         label.setText(std::move(text));
-        label.setColour(better ? Colour{0.12f, 0.56f, 0.33f} : Colour{0.23f, 0.165f, 0.36f});
+        markBetter(label, better);
     };
     number(*hpLabel, fmt::format("{:.0f}", _hero->realHp()), before && _hero->realHp() > before->realHp());
     number(*attackLabel, fmt::format("{:.0f}", _hero->realAtk()), before && _hero->realAtk() > before->realAtk());
@@ -89,6 +90,21 @@ void UI_HeroEvolveContainer::Dim() {
 void GrowthPage::choose(int userHeroId) {
     if (std::exchange(_userHeroId, userHeroId) != userHeroId) chosen();
     if (active()) draw();
+}
+
+void GrowthPage::OnSelectHero() {
+    if (!runsRoutine("pick")) start(selectHero(), "pick");
+}
+
+Routine GrowthPage::selectHero() {
+    auto roster = UserHeroList::current();
+    HeroChoice choice{.heroes = {roster->begin(), roster->end()}};
+    if (auto now = hero()) choice.selected = {now->userHeroId};
+    if (auto picked = co_await PickHero(std::move(choice)); picked && *picked) heroPicked((*picked)->userHeroId);
+}
+
+void markBetter(Label& number, bool better) {
+    number.setColour(better ? Colour{0.12f, 0.56f, 0.33f} : Colour{0.23f, 0.165f, 0.36f});
 }
 
 std::string_view reasonFor(const Price& price) {

@@ -47,13 +47,15 @@ class GrowthPage : public Component {
 public:
     void choose(int userHeroId);
     Signal<int> heroPicked; // by the player, on this page
+    void OnSelectHero();
     void onCoinTipsButtonClick() { ItemTipsPopupController::Show(ItemTipsPopupController::itemTipsType::Coin); }
-    OPERATIONS(GrowthPage, NoOperations, onCoinTipsButtonClick)
+    OPERATIONS(GrowthPage, NoOperations, OnSelectHero, onCoinTipsButtonClick)
 
 protected:
     void onEnabled() override { draw(); }
     virtual void draw() = 0;
     virtual void chosen() {} // another hero
+    virtual Routine selectHero();
     UserHeroPtr hero() const { return UserHeroList::current()->find(_userHeroId); }
 
 private:
@@ -61,3 +63,4 @@ private:
 };
 
 std::string_view reasonFor(const Price& price); // why it can't be paid; empty if it can
+void markBetter(Label& number, bool better);    // green, else dark

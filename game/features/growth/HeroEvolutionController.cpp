@@ -62,10 +62,6 @@ void HeroEvolutionController::draw() {
     SpecialOfferZManager::GetInstance().show(SpecialOfferType::HeroEvolve);
 }
 
-void HeroEvolutionController::OnSelectHero() {
-    if (!runsRoutine("pick")) start(selectHero(), "pick");
-}
-
 Routine HeroEvolutionController::selectHero() {
     HeroChoice choice;
     for (auto& owned : *UserHeroList::current())

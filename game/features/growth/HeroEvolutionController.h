@@ -5,7 +5,6 @@
 // A hero becomes another one: who he is, who he will be, and what it takes.
 class HeroEvolutionController : public GrowthPage {
 public:
-    void OnSelectHero();
     void OnClickEvolution();
     void OnTipsButtonClick();
 
@@ -13,16 +12,16 @@ public:
     Ref<RequiredItems> needs;
     Ref<GrowthButtons> buttons;
     FIELDS(HeroEvolutionController, NoFields, fromHeroContainer, toHeroContainer, needs, buttons)
-    OPERATIONS(HeroEvolutionController, GrowthPage, OnSelectHero, OnClickEvolution, OnTipsButtonClick)
+    OPERATIONS(HeroEvolutionController, GrowthPage, OnClickEvolution, OnTipsButtonClick)
 
 protected:
     void draw() override;
     void chosen() override;
+    Routine selectHero() override; // among those who can evolve
 
 private:
     std::string_view reason(const UserHero& hero, const HeroEvolveData& path) const;
     std::shared_ptr<const HeroEvolveData> path() const; // the chosen one, else his first
-    Routine selectHero();
     Routine selectPath();
     Routine evolve();
     int _evolution_id = 0;

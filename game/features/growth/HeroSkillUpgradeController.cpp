@@ -55,8 +55,12 @@ void HeroSkillUpgradeController::draw() {
     auto hero = this->hero();
     auto step = nextStep();
     needs->show(priceOf(step));
+    selectLabel->setActive(!hero);
+    for (auto& part : numbers) part->setActive(hero != nullptr);
     if (!hero) {
-        heroNameLabel->setText("");
+        for (auto* label : {&heroNameLabel, &activeSkillLabel, &activeSkillDescriptionLabel, &nextActiveSkillLabel,
+                            &nextActiveSkillDescriptionLabel})
+            (*label)->setText("");
         return buttons->allow("[[common_choose_hero]]");
     }
     heroNameLabel->setText(localised(hero->heroData->name));
@@ -79,6 +83,7 @@ void HeroSkillUpgradeController::draw() {
     activeSkillCountdownLabel->setText(skill ? fmt::to_string(hero->activeSkillCountdown) : "-");
     nextActiveSkillCountdownLabel->setText(
         skill ? fmt::to_string(hero->activeSkillCountdown + (step ? step->countdown : 0)) : "-");
+    markBetter(*nextActiveSkillCountdownLabel, step && step->countdown < 0);
     if (!step)
         buttons->allow(skill ? "[[common_reach_max_lv]]" : "[[common_empty_skill_name]]");
     else

@@ -14,13 +14,14 @@ public:
     Ref<Label> activeSkillLabel, activeSkillDescriptionLabel, activeSkillLevelLabel, activeSkillCountdownLabel;
     Ref<Label> nextActiveSkillLabel, nextActiveSkillDescriptionLabel, nextActiveSkillLevelLabel,
         nextActiveSkillCountdownLabel;
-    Ref<Object> heroContainer, fxContainer;
+    Ref<Object> heroContainer, fxContainer, selectLabel;
+    std::vector<Ref<Object>> numbers; // now and next
     Ref<RequiredItems> needs;
     Ref<GrowthButtons> buttons;
     FIELDS(HeroSkillUpgradeController, NoFields, heroNameLabel, upgradeLabel, activeSkillLabel,
            activeSkillDescriptionLabel, activeSkillLevelLabel, activeSkillCountdownLabel, nextActiveSkillLabel,
            nextActiveSkillDescriptionLabel, nextActiveSkillLevelLabel, nextActiveSkillCountdownLabel, heroContainer,
-           fxContainer, needs, buttons)
+           fxContainer, selectLabel, numbers, needs, buttons)
     OPERATIONS(HeroSkillUpgradeController, GrowthPage, onClickUpgrade, onMaterialTipsButtonClick)
 
 protected:

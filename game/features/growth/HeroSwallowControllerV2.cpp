@@ -25,6 +25,7 @@ void UI_HeroSwallowIconNode::show(const HeroData& kind, int chosen, int needed) 
     countLabel->setText(fmt::to_string(chosen));
     requiredQtyLabel->setText(fmt::to_string(needed));
     countLabel->setColour(chosen < needed ? Colour{1, 0.35f, 0.3f} : Colour{});
+    plus->setActive(chosen < needed);
     constexpr float half = 128 / 255.f;
     iconSprite->setColour(chosen < needed ? Colour{half, half, half} : Colour{});
 }
@@ -60,6 +61,27 @@ std::vector<int> HeroSwallowControllerV2::heroesInUse(const UserHero& hero) cons
     std::vector<int> used(members.begin(), members.end());
     used.push_back(hero.userHeroId);
     return used;
+}
+
+std::vector<UserHeroPtr> HeroSwallowControllerV2::kin(const UserHero& hero) const {
+    std::vector<UserHeroPtr> found;
+    for (auto& other : *UserHeroList::current())
+        if (std::ranges::count(hero.heroData->swallowRequireGroupList, other->heroData->swallow_group) > 0)
+            found.push_back(other);
+    return found;
+}
+
+std::string HeroSwallowControllerV2::reasonForMissing(const UserHero& hero, int count) const {
+    auto others = kin(hero);
+    std::erase_if(others, [&](auto& other) {
+        return other->userHeroId == hero.userHeroId || std::ranges::count(_picks, other->userHeroId) > 0;
+    });
+    auto used = heroesInUse(hero);
+    bool nobodyIsFree = std::ranges::all_of(
+        others, [&](auto& other) { return other->locked || std::ranges::count(used, other->userHeroId) > 0; });
+    return !others.empty() && nobodyIsFree
+               ? "[[hero_growth_all_busy]]"
+               : filled(localised("[[hero_growth_choose_heroes]]"), {fmt::to_string(count)});
 }
 
 void HeroSwallowControllerV2::forgetWhoLeft() {
@@ -116,20 +138,9 @@ void HeroSwallowControllerV2::draw() {
         }
     }
     if (missing > 0)
-        buttons->allow(filled(localised("[[hero_growth_choose_heroes]]"), {fmt::to_string(missing)}));
+        buttons->allow(reasonForMissing(*hero, missing));
     else
         buttons->allow(reasonFor(step->price));
-}
-
-void HeroSwallowControllerV2::OnSelectHero() {
-    if (!runsRoutine("pick")) start(selectHero(), "pick");
-}
-
-Routine HeroSwallowControllerV2::selectHero() {
-    auto roster = UserHeroList::current();
-    HeroChoice choice{.heroes = {roster->begin(), roster->end()}};
-    if (auto now = hero()) choice.selected = {now->userHeroId};
-    if (auto picked = co_await PickHero(std::move(choice)); picked && *picked) heroPicked((*picked)->userHeroId);
 }
 
 Routine HeroSwallowControllerV2::selectMaterials() {
@@ -139,9 +150,7 @@ Routine HeroSwallowControllerV2::selectMaterials() {
     auto used = heroesInUse(*hero);
     HeroChoice choice{.heroesInUse = {used.begin(), used.end()}, .enableLock = true, .selected = _picks};
     choice.maxSelection = step->heroes;
-    for (auto& other : *UserHeroList::current())
-        if (std::ranges::count(hero->heroData->swallowRequireGroupList, other->heroData->swallow_group) > 0)
-            choice.heroes.push_back(other);
+    choice.heroes = kin(*hero);
     std::vector<UserHeroPtr> picks;
     if (choice.maxSelection == 1) {
         auto picked = co_await PickHero(std::move(choice));

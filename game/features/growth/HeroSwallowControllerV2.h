@@ -1,19 +1,19 @@
 #pragma once
 #include "game/features/growth/GrowthPage.h"
 
-// How many heroes a step takes, and how many were chosen. A tap chooses them.
+// How many heroes a step takes, and how many were chosen. A tap chooses them; a plus says so until all are there.
 class UI_HeroSwallowIconNode : public Component {
 public:
     void show(const HeroData& kind, int chosen, int needed);
     Ref<Sprite> iconSprite, heroTypeSprite;
     Ref<Label> countLabel, requiredQtyLabel;
-    FIELDS(UI_HeroSwallowIconNode, NoFields, iconSprite, heroTypeSprite, countLabel, requiredQtyLabel)
+    Ref<Object> plus;
+    FIELDS(UI_HeroSwallowIconNode, NoFields, iconSprite, heroTypeSprite, countLabel, requiredQtyLabel, plus)
 };
 
 // A hero awakens: he takes in things, and other heroes of his kind, and keeps their strength.
 class HeroSwallowControllerV2 : public GrowthPage {
 public:
-    void OnSelectHero();
     void onClickSwallow();
     void onTipsButtonClick();
     void onMaterialTipsButtonClick() { ItemTipsPopupController::Show(ItemTipsPopupController::itemTipsType::Material); }
@@ -25,8 +25,7 @@ public:
     Ref<GrowthButtons> buttons;
     FIELDS(HeroSwallowControllerV2, NoFields, nowPlate, nextPlate, swallowCountLabel, nextSwallowCountLabel, needs,
            fxContainer, buttons)
-    OPERATIONS(HeroSwallowControllerV2, GrowthPage, OnSelectHero, onClickSwallow, onTipsButtonClick,
-               onMaterialTipsButtonClick)
+    OPERATIONS(HeroSwallowControllerV2, GrowthPage, onClickSwallow, onTipsButtonClick, onMaterialTipsButtonClick)
 
 protected:
     void draw() override;
@@ -41,7 +40,8 @@ private:
     std::optional<Step> nextStep(const UserHero& hero) const;
     std::vector<int> heroesInUse(const UserHero& hero) const;
     void forgetWhoLeft();
-    Routine selectHero();
+    std::vector<UserHeroPtr> kin(const UserHero& hero) const; // whom he takes in, if they are free
+    std::string reasonForMissing(const UserHero& hero, int count) const;
     Routine selectMaterials();
     Routine swallow();
     Routine eat(Object& meal, double delay);

@@ -15,11 +15,11 @@ constexpr std::string_view swallowFeature = "hero_swallow";
 
 void HeroUpgradeLayer::onCreated() {
     LobbyScreen::onCreated();
-    Ref<GrowthPage> pages[] = {heroEvolutionController, heroSwallowControllerV2};
+    Ref<GrowthPage> pages[] = {heroEvolutionController, heroSkillUpgradeController, heroSwallowControllerV2};
     for (auto& page : pages)
         page->heroPicked.add([this, page](int userHeroId) {
             page->choose(userHeroId);
-            heroSkillUpgradeController->choose(userHeroId); // where nobody else can be chosen
+            if (page != heroSkillUpgradeController) heroSkillUpgradeController->choose(userHeroId);
         });
 }
 

@@ -156,8 +156,9 @@ Routine GachaLayer::showOne() {
     if (_info.summonPromo) again = SummonPrice::of(*_info.summonPromo, false);
     auto answer = ShowNewHeroes({hero->heroData}, again);
     stage->screenSprite->setAlpha(0); // the popup goes on with its own white
-    if (co_await answer == PopupButton::RIGHT) co_return summonAgain(false);
-    co_await ShowHeroDetail(hero);
+    auto wish = co_await answer;
+    if (wish == PopupButton::RIGHT) co_return summonAgain(false);
+    if (wish != PopupButton::LEFT) co_await ShowHeroDetail(hero);
     LobbyScreen::back();
 }
 
