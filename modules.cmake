@@ -52,19 +52,21 @@ add_executable(packContent tools/packContent.cpp)
 link_modules(packContent core)
 
 set(packed ${CMAKE_BINARY_DIR}/content)
-function(pack_bundle file folder)
+function(pack_bundle file folder) # and a bundle for each atlas that follows
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS content/art/* ${folder}/art/* ${folder}/skeletons/* ${folder}/series/*
        ${folder}/templates/* ${folder}/effects/* ${folder}/sounds/* ${folder}/sequences/* ${folder}/lessons/* ${folder}/texts/*)
-  add_custom_command(OUTPUT ${file} COMMAND packAssets ${file} ${CMAKE_SOURCE_DIR}/content/art ${CMAKE_SOURCE_DIR}/${folder}
+  list(TRANSFORM ARGN REPLACE "(.+)" "${packed}/bundles/\\1.bundle" OUTPUT_VARIABLE apart)
+  add_custom_command(OUTPUT ${file} ${apart}
+                     COMMAND packAssets ${file} ${CMAKE_SOURCE_DIR}/content/art ${CMAKE_SOURCE_DIR}/${folder} ${ARGN}
                      DEPENDS packAssets ${sources} COMMENT "Packing ${folder}")
 endfunction()
 pack_bundle(${packed}/builtin.bundle content)
-foreach(bundle figures scenes)
-  pack_bundle(${packed}/bundles/${bundle}.bundle content/bundles/${bundle})
-endforeach()
+pack_bundle(${packed}/bundles/figures.bundle content/bundles/figures portraits offers)
+pack_bundle(${packed}/bundles/scenes.bundle content/bundles/scenes planets)
 file(GLOB_RECURSE sources CONFIGURE_DEPENDS content/tables/* content/texts/* content/stages/* content/server/* content/pages/*)
 add_custom_command(OUTPUT ${packed}/manifest.json COMMAND packContent ${packed} ${CMAKE_SOURCE_DIR}/content
-                   DEPENDS packContent ${packed}/bundles/figures.bundle ${packed}/bundles/scenes.bundle ${sources} COMMENT "Packing the content")
+                   DEPENDS packContent ${packed}/bundles/figures.bundle ${packed}/bundles/scenes.bundle ${sources}
+                   COMMENT "Packing the content")
 add_custom_target(assets ALL DEPENDS ${packed}/builtin.bundle ${packed}/manifest.json)
 
 add_executable(simulateChains EXCLUDE_FROM_ALL tools/simulateChains.cpp)

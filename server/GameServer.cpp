@@ -150,9 +150,12 @@ Dict GameServer::State::sections(const Dict& wanted, std::optional<Account>& acc
         }
         auto list = std::ranges::find_if(manifestLists,
                                          [&](auto& list) { return list.name == name || list.otherName == name; });
-        if (list != std::end(manifestLists))
-            made[list->name] = {{"url", host}, {"list", manifest.at(list->kind)}};
-        else if (account)
+        if (list != std::end(manifestLists)) {
+            Dict section{{"url", host}, {"list", manifest.at(list->kind)}};
+            if (list->kind == "asset")
+                for (auto& [package, entry] : manifest.at("packages").as_object()) section[package] = entry;
+            made[list->name] = std::move(section);
+        } else if (account)
             if (auto section = makeSection(name, *rules, *account, parameter)) made[name] = std::move(*section);
     }
     // Clients ask for the login bonus alone, and hear of the lucky draw with it.

@@ -1,4 +1,5 @@
-// Makes one bundle of readable sources: packAssets OUT SHARED_ART FOLDER...
+// Makes a bundle of readable sources: packAssets OUT SHARED_ART FOLDER [ATLAS...]
+// The atlases named get a bundle of their own beside OUT, since they are downloaded at another time.
 //
 // art/ATLAS/…/name.svg or .png
 //     becomes the sprite "…/name" of an atlas. An SVG may say on its root element which edges keep their size when it
@@ -30,6 +31,7 @@
 #include <iostream>
 #include <iterator>
 #include <regex>
+#include <span>
 #include <sstream>
 
 namespace fs = std::filesystem;
@@ -256,44 +258,50 @@ void collectTexts(const fs::path& folder, Assets& assets) {
     }
     if (!tables.empty()) add(assets, "Localization", "texts", asBytes(boost::json::serialize(tables)));
 }
-} // namespace
 
-int main(int count, char** arguments) try {
-    if (count < 4) {
-        std::cerr << "packAssets OUT SHARED_ART FOLDER...\n";
-        return 2;
-    }
-    std::vector<fs::path> folders(arguments + 3, arguments + count), artFolders{arguments[2]};
-    for (auto& folder : folders) artFolders.push_back(folder / "art");
-    ArtSource art(artFolders);
-    Assets assets;
-    std::map<std::string, std::vector<Drawing>> atlases;
-    for (auto& folder : folders) {
-        collectArt(art, folder / "art", {}, atlases);
-        collectAssets(folder, assets);
-        collectTexts(folder, assets);
-        for (auto& list : filesBelow(folder / "series")) {
-            fs::path kind = list.parent_path() / list.stem();
-            if (list.extension() != ".json" || !fs::exists(kind)) continue;
-            Value members = parseSource(readText(list));
-            for (auto& values : members.as_array()) {
-                collectArt(art, kind / "art", values.as_object(), atlases);
-                for (auto& file : filesBelow(kind / "skeletons"))
-                    add(assets, art.named(file.stem().string(), values.as_object()), "skeleton",
-                        asBytes(art.filled(file, values.as_object())));
-                for (auto& file : filesBelow(kind / "effects"))
-                    add(assets, art.named(file.filename().string(), values.as_object()), "template",
-                        asBytes(art.filled(file, values.as_object())));
-            }
-        }
-    }
-    for (auto& [name, drawings] : atlases) packAtlas(name, drawings, art, assets);
-    fs::path out = arguments[1];
+void write(const fs::path& out, const Assets& assets) {
     if (out.has_parent_path()) fs::create_directories(out.parent_path());
     auto bytes = Bundle::pack(assets);
     std::ofstream(out, std::ios::binary)
         .write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-    std::cout << "packed " << assets.size() << " assets\n";
+    std::cout << out.filename().string() << " has " << assets.size() << " assets\n";
+}
+} // namespace
+
+int main(int count, char** arguments) try {
+    if (count < 4) {
+        std::cerr << "packAssets OUT SHARED_ART FOLDER [ATLAS...]\n";
+        return 2;
+    }
+    fs::path out = arguments[1], folder = arguments[3];
+    ArtSource art({arguments[2], folder / "art"});
+    Assets assets;
+    std::map<std::string, std::vector<Drawing>> atlases;
+    collectArt(art, folder / "art", {}, atlases);
+    collectAssets(folder, assets);
+    collectTexts(folder, assets);
+    for (auto& list : filesBelow(folder / "series")) {
+        fs::path kind = list.parent_path() / list.stem();
+        if (list.extension() != ".json" || !fs::exists(kind)) continue;
+        Value members = parseSource(readText(list));
+        for (auto& values : members.as_array()) {
+            collectArt(art, kind / "art", values.as_object(), atlases);
+            for (auto& file : filesBelow(kind / "skeletons"))
+                add(assets, art.named(file.stem().string(), values.as_object()), "skeleton",
+                    asBytes(art.filled(file, values.as_object())));
+            for (auto& file : filesBelow(kind / "effects"))
+                add(assets, art.named(file.filename().string(), values.as_object()), "template",
+                    asBytes(art.filled(file, values.as_object())));
+        }
+    }
+    for (std::string apart : std::span(arguments + 4, arguments + count)) {
+        Assets own;
+        packAtlas(apart, atlases.at(apart), art, own);
+        write(out.parent_path() / (apart + ".bundle"), own);
+        atlases.erase(apart);
+    }
+    for (auto& [name, drawings] : atlases) packAtlas(name, drawings, art, assets);
+    write(out, assets);
 } catch (const std::exception& error) {
     std::cerr << error.what() << '\n';
     return 1;

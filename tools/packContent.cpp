@@ -2,8 +2,9 @@
 //
 // The server's own sources (stages, and CONTENT/server joined to one file) go to OUT/server. OUT/files holds everything
 // under the SHA-1 of its bytes: an SQLite file for each table in CONTENT/tables and one that says where each asset is,
-// a 7z archive for each language in CONTENT/texts, the bundles that packAssets left in OUT/bundles. OUT/manifest.json
-// lists them. Web pages are copied to OUT/pages. The same sources give the same bytes.
+// a 7z archive for each language in CONTENT/texts, the bundles that packAssets left in OUT/bundles, and two archives
+// with many of these for a first download. OUT/manifest.json lists them. Web pages are copied to OUT/pages. The same
+// sources give the same bytes.
 #include "engine/assets/Bundle.h"
 #include "engine/data/Sources.h"
 #include "engine/data/Value.h"
@@ -25,6 +26,8 @@
 namespace fs = std::filesystem;
 
 namespace {
+constexpr std::string_view beforeHome[] = {"figures", "planets"}; // what a player sees before his first visit home
+
 std::string readAll(const fs::path& file) {
     auto bytes = readWholeFile(file);
     if (!bytes) throw std::runtime_error("can't read " + file.string());
@@ -144,8 +147,9 @@ void layOutField(Dict& data) {
     data["layer0YZData"] = List(); // no camera sees the field from the side
 }
 
-// One file a category, under the SHA-1 of its name
-void makeTexts(const fs::path& target, const fs::path& folder) {
+using Entries = std::vector<std::pair<std::string, std::string>>; // names and bytes
+
+void makeArchive(const fs::path& target, const Entries& entries) {
     std::unique_ptr<archive, decltype(&archive_write_free)> out(archive_write_new(), archive_write_free);
     archive_write_set_format_7zip(out.get());
     archive_write_set_options(out.get(), "compression=lzma1");
@@ -153,18 +157,25 @@ void makeTexts(const fs::path& target, const fs::path& folder) {
         if (result < ARCHIVE_WARN) throw std::runtime_error(archive_error_string(out.get()));
     };
     check(archive_write_open_filename(out.get(), target.c_str()));
-    for (auto& file : sorted(folder)) {
-        std::string text = boost::json::serialize(source(file));
+    for (auto& [name, bytes] : entries) {
         std::unique_ptr<archive_entry, decltype(&archive_entry_free)> entry(archive_entry_new(), archive_entry_free);
-        archive_entry_set_pathname(entry.get(), HashHelper::SHA1::getHashByString(file.stem().string()).c_str());
-        archive_entry_set_size(entry.get(), static_cast<la_int64_t>(text.size()));
+        archive_entry_set_pathname(entry.get(), name.c_str());
+        archive_entry_set_size(entry.get(), static_cast<la_int64_t>(bytes.size()));
         archive_entry_set_filetype(entry.get(), AE_IFREG);
         archive_entry_set_perm(entry.get(), 0644);
         archive_entry_set_mtime(entry.get(), 0, 0);
         check(archive_write_header(out.get(), entry.get()));
-        if (archive_write_data(out.get(), text.data(), text.size()) < 0) check(ARCHIVE_FATAL);
+        if (archive_write_data(out.get(), bytes.data(), bytes.size()) < 0) check(ARCHIVE_FATAL);
     }
     check(archive_write_close(out.get()));
+}
+
+Entries textsIn(const fs::path& folder) { // one file a category, under the SHA-1 of its name
+    Entries entries;
+    for (auto& file : sorted(folder))
+        entries.emplace_back(HashHelper::SHA1::getHashByString(file.stem().string()),
+                             boost::json::serialize(source(file)));
+    return entries;
 }
 
 // What several files say of the same list or object counts together.
@@ -214,11 +225,15 @@ int main(int count, char** arguments) try {
     fs::path out = arguments[1], content = arguments[2], files = out / "files";
     fs::remove_all(files);
     fs::create_directories(files);
-    Dict manifest{{"data", List()}, {"text", List()}, {"asset", List()}};
-    auto add = [&](const fs::path& file, std::string_view kind, std::string_view called, const std::string& name) {
+    Dict manifest{{"data", List()}, {"text", List()}, {"asset", List()}, {"packages", Dict()}};
+    auto store = [&](const fs::path& file, std::string_view called, const std::string& name) {
         std::string hash = HashHelper::SHA1::getHashByString(readAll(file));
-        manifest[kind].as_array().push_back({{called, name}, {"hash", hash}, {"size", fs::file_size(file)}});
+        Dict entry{{called, name}, {"hash", hash}, {"size", fs::file_size(file)}};
         fs::rename(file, files / hash);
+        return entry;
+    };
+    auto add = [&](const fs::path& file, std::string_view kind, std::string_view called, const std::string& name) {
+        manifest[kind].as_array().push_back(store(file, called, name));
     };
     fs::path made = out / "made";
     for (auto& table : sorted(content / "tables")) {
@@ -234,12 +249,21 @@ int main(int count, char** arguments) try {
               assetMapping(out / "bundles"));
     add(made, "data", "table_name", "tbl_asset_mapping");
     for (auto& language : sorted(content / "texts")) {
-        makeTexts(made, language);
+        makeArchive(made, textsIn(language));
         add(made, "text", "language", language.filename());
     }
+    std::map<std::string, Entries> packages; // several bundles at once, for a device that has none yet
     for (auto& bundle : sorted(out / "bundles")) {
         fs::copy_file(bundle, made, fs::copy_options::overwrite_existing);
         add(made, "asset", "bid", bundle.stem());
+        auto& entry = manifest["asset"].as_array().back();
+        std::pair packed(std::string(entry.at("hash").as_string()), readAll(bundle));
+        if (std::ranges::count(beforeHome, bundle.stem())) packages["tfp"].push_back(packed);
+        if (bundle.stem() != "portraits") packages["ntfp"].push_back(packed); // those come when they are needed
+    }
+    for (auto& [name, bundles] : packages) {
+        makeArchive(made, bundles);
+        manifest["packages"].as_object()[name] = store(made, "bid", name);
     }
     // What only the server reads
     fs::remove_all(out / "server");

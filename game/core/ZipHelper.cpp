@@ -9,7 +9,6 @@
 #include <memory>
 #include <sstream>
 #include <stdexcept>
-#include <vector>
 
 namespace {
 using Copy = std::function<void(std::ostream& into)>;
@@ -39,16 +38,19 @@ void eachFile(const std::filesystem::path& path,
 }
 } // namespace
 
-void ZipHelper::unzip(const std::filesystem::path& path, const std::filesystem::path& folder) {
+std::vector<std::string> ZipHelper::unzip(const std::filesystem::path& path, const std::filesystem::path& folder) {
+    std::vector<std::string> names;
     std::filesystem::create_directories(folder);
-    eachFile(path, [&folder](const std::string& name, const Copy& copy) {
+    eachFile(path, [&folder, &names](const std::string& name, const Copy& copy) {
         auto target = folder / name, beside = folder / (name + ".new");
         std::ofstream file(beside, std::ios::binary | std::ios::trunc);
         copy(file);
         file.close();
         if (!file) throw std::runtime_error(fmt::format("can't write {}", target.string()));
         std::filesystem::rename(beside, target);
+        names.push_back(name);
     });
+    return names;
 }
 
 std::map<std::string, std::string> ZipHelper::read(const std::filesystem::path& path) {

@@ -126,7 +126,7 @@ private:
             Entry entry(value.as_object(), "bid");
             addOnce(names, entry.name, entry.hash);
             if (!entry.isPortrait()) addOnce(_plan.assetDataFileList, entry.hash, entry.size);
-            if (packed && _stored.unpackedPackages.find(entry.hash) == std::string::npos)
+            if (packed && !_stored.unpackedPackages.contains(entry.hash))
                 files.push_back(download(section, entry, Kind::Asset_Bundle, true)); // even if its file is there
             else if (!entry.isPortrait() || _tutorialAssetsOnly || isThere(Kind::Asset_Bundle, entry))
                 keepOrFetch(section, entry, Kind::Asset_Bundle, strays, files);

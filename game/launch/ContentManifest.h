@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -12,10 +13,10 @@
 struct StoredContent {
     using Folder = std::map<std::string, bool>; // file name → its bytes are what the name says
     std::map<DownloadController::FileType, Folder> folders;
-    Dict values;                  // of the player's key/value file: versions, and the last lists as JSON texts
-    std::string language;         // the player's
-    bool downloadedNtfp = false;  // the main package was unpacked once; from then on bundles come one by one
-    std::string unpackedPackages; // hashes of the packages whose content is in the bundle folder
+    Dict values;                 // of the player's key/value file: versions, and the last lists as JSON texts
+    std::string language;        // the player's
+    bool downloadedNtfp = false; // the main package was unpacked once; from then on bundles come one by one
+    std::set<std::string> unpackedPackages; // hashes of those whose content is whole in the bundle folder
 };
 
 // What to do so that the device has what the server lists, and what the loaders need to know then

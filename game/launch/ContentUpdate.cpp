@@ -5,6 +5,7 @@
 #include "game/core/DatabaseZManager.h"
 #include "game/core/HashHelper.h"
 #include "game/core/InfoController.h"
+#include "game/core/JsonText.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
@@ -13,6 +14,7 @@
 #include "game/net/UIAtlasManager.h"
 
 #include <boost/json/serialize.hpp>
+#include <boost/json/value_from.hpp>
 
 #include <algorithm>
 
@@ -22,6 +24,11 @@ namespace fs = std::filesystem;
 namespace {
 constexpr Kind folderTypes[] = {Kind::DBFile, Kind::ZIP, Kind::Asset_Bundle};
 
+Dict unpackedPackages() { // names of their files, by their own names
+    auto& files = UserDefaultZManager::GetInstance();
+    return parseJsonObject(files.Load<std::string>("unpackedPackages", FileType::GlobalDefault));
+}
+
 StoredContent readStoredContent(const std::vector<Kind>& verified) {
     auto& files = UserDefaultZManager::GetInstance();
     StoredContent stored;
@@ -30,7 +37,6 @@ StoredContent readStoredContent(const std::vector<Kind>& verified) {
         stored.values[key] = files.Load<std::string>(key, FileType::UserDefault);
     stored.language = files.Load<std::string>("language", FileType::GlobalDefault);
     stored.downloadedNtfp = files.Load<bool>("downloadedNtfp", FileType::GlobalDefault);
-    stored.unpackedPackages = files.Load<std::string>("unpackedPackages", FileType::GlobalDefault);
     for (auto type : folderTypes) {
         bool verify = std::ranges::count(verified, type) > 0;
         std::error_code missing;
@@ -39,6 +45,10 @@ StoredContent readStoredContent(const std::vector<Kind>& verified) {
             stored.folders[type][name] = DownloadController::checkFilesExistsAndVerify(type, name, verify);
         }
     }
+    auto& bundles = stored.folders[Kind::Asset_Bundle];
+    for (auto& [package, content] : unpackedPackages())
+        if (std::ranges::all_of(content.as_array(), [&](auto& name) { return bundles[std::string(name.as_string())]; }))
+            stored.unpackedPackages.insert(package);
     return stored;
 }
 
@@ -110,9 +120,8 @@ Routine ContentUpdate::install() {
     co_await UIAtlasManager::Preload(std::move(icons));
 }
 
-void rememberUnpacked(const DLFile& package) {
-    auto& files = UserDefaultZManager::GetInstance();
-    auto known = files.Load<std::string>("unpackedPackages", FileType::GlobalDefault);
-    if (known.find(package.filename) == known.npos)
-        files.Save(known + package.filename, "unpackedPackages", FileType::GlobalDefault);
+void rememberUnpacked(const DLFile& package, const std::vector<std::string>& files) {
+    Dict known = unpackedPackages();
+    known[package.filename] = boost::json::value_from(files);
+    UserDefaultZManager::GetInstance().Save(boost::json::serialize(known), "unpackedPackages", FileType::GlobalDefault);
 }

@@ -26,4 +26,5 @@ Request<Dict> ActionGetInfo(const Dict& requestParams);
 // After any trouble with content: the next launch asks for all lists anew.
 void forgetContentVersions();
 
-void rememberUnpacked(const DLFile& package); // so that it isn't fetched again
+// So that the package isn't fetched again while all its files are there
+void rememberUnpacked(const DLFile& package, const std::vector<std::string>& files);

@@ -84,10 +84,10 @@ Routine DownloadPopupController::download(std::vector<DLFile> files, bool& succe
     for (auto& file : files) {
         if (!file.compressed) continue;
         try {
-            co_await onWorker([folder = DownloadController::folderOf(file.type), name = file.filename] {
-                ZipHelper::unzip(folder / name, folder);
+            auto names = co_await onWorker([folder = DownloadController::folderOf(file.type), name = file.filename] {
+                return ZipHelper::unzip(folder / name, folder);
             });
-            rememberUnpacked(file);
+            rememberUnpacked(file, names);
         } catch (const std::exception& error) {
             logError("{} can't be unpacked: {}", file.name, error.what());
             success = false;

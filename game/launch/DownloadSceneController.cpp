@@ -1,6 +1,8 @@
 #include "game/launch/DownloadSceneController.h"
 
+#include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
+#include "game/core/UserDefaultZManager.h"
 #include "game/launch/ContentUpdate.h"
 #include "game/launch/DownloadPopupController.h"
 #include "game/launch/Launch.h"
@@ -13,11 +15,24 @@
 
 COMPONENT(DownloadSceneController)
 
+namespace {
+struct NextPass {
+    std::optional<Dict> lists;
+};
+} // namespace
+
+void DownloadSceneController::enter(Dict lists) {
+    World::current().service<NextPass>().lists = std::move(lists);
+    Loading::LoadScene("DownloadScene");
+}
+
 Routine DownloadSceneController::pass() {
+    const Dict all{{"dh", List()}, {"th", List()}, {"ah", List()}};
+    auto lists = std::exchange(world().service<NextPass>().lists, std::nullopt).value_or(all);
     AssetBundleManager::GetInstance().ClearCache(); // what nobody shows any more leaves the memory
     BackGroundZManager::GetInstance().heroDetailBg(BGTag::StageMap);
     std::optional<Dict> reply;
-    co_await askServer(reply);
+    co_await askServer(std::move(lists), reply);
     if (!reply) co_return restartGame();
     ContentUpdate update{.reply = std::move(*reply)};
     co_await update.compare();
@@ -27,9 +42,11 @@ Routine DownloadSceneController::pass() {
         Loading::Hide();
         co_await DownloadPopupController::Download(update.plan.dlFiles, success);
     }
-    // A new player is sent here once for the main package, and needs its content even if it is there already.
+    // A new player is sent here once for the main package, and needs its content even if it is there already. Whoever
+    // has logged in may read another language than the title.
     auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    if (isNew ||
+    auto language = UserDefaultZManager::GetInstance().Load<std::string>("language", FileType::GlobalDefault);
+    if (isNew || world().service<TextStore>().language() != language ||
         (tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_BATTLE) && tutorial->current_phase == "6.1")) {
         if (!success || !update.plan.error.empty() || !update.isComplete()) {
             forgetContentVersions();
@@ -43,8 +60,7 @@ Routine DownloadSceneController::pass() {
     Loading::LoadScene("LobbyScene");
 }
 
-Routine DownloadSceneController::askServer(std::optional<Dict>& reply) {
-    const Dict lists{{"dh", List()}, {"th", List()}, {"ah", List()}};
+Routine DownloadSceneController::askServer(Dict lists, std::optional<Dict>& reply) {
     for (bool firstLoss = true;;) {
         if (!Loading::IsActive()) Loading::Show();
         auto answer = co_await ServerConnection::GetInstance().send(ActionGetInfo(lists));

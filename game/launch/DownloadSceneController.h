@@ -4,15 +4,19 @@
 
 #include <optional>
 
-// The scene "DownloadScene": on his way from a mission to the lobby the player gets the content that is new since then.
+// The scene "DownloadScene": on his way to the lobby the player gets the content that is new since he last came by.
 class DownloadSceneController : public Component {
 public:
     FIELDS(DownloadSceneController, NoFields)
+
+    // There, to compare only some lists: "ah" has pictures, "th" texts, "dh" tables. Whoever loads the scene by its
+    // name compares all.
+    static void enter(Dict lists);
 
 protected:
     void onStart() override { start(pass()); }
 
 private:
     Routine pass();
-    Routine askServer(std::optional<Dict>& reply); // none if the player gave up
+    Routine askServer(Dict lists, std::optional<Dict>& reply); // none if the player gave up
 };

@@ -83,7 +83,7 @@ TEST(ContentManifest, KeepsWhatIsGoodFetchesWhatIsMissingAndDeletesTheRest) {
         StoredContent stored = device({{"text_ver", test.textVersion}});
         stored.folders = test.folders;
         stored.downloadedNtfp = test.downloadedNtfp;
-        stored.unpackedPackages = test.unpacked;
+        stored.unpackedPackages = {test.unpacked};
         ContentPlan plan = planContent(replyWith(test.sections), stored, test.tutorial);
         EXPECT_EQ(changes(plan), test.changes) << test.what;
         EXPECT_EQ(plan.error, "") << test.what;

@@ -1,12 +1,14 @@
 // From a cold start to the title, against the real server.
 #include "engine/scene/Scenes.h"
 #include "engine/text/TextStore.h"
+#include "game/core/InfoController.h"
 #include "game/core/SerializationZManager.h"
 #include "game/launch/TitleSeam.h"
 #include "game/model/AccountRequests.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/User.h"
 #include "game/model/UserHeroList.h"
+#include "game/net/AssetBundleManager.h"
 #include "game/net/DownloadController.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/Loading.h"
@@ -147,14 +149,21 @@ TEST_F(LaunchTest, OnTheWayToTheLobbyNewContentIsFetched) {
         world->runUntil([&] { return scenes.current() == "DownloadScene"; }, 10);
         return world->runUntil([&] { return scenes.current() == "LobbyScene"; }, 30);
     };
-    std::size_t all = filesOnDevice();
+    auto missing = [] {
+        std::string names;
+        for (auto& [bundle, file] : InfoController::GetInstance().getInstanceInfo<ABFileNames>()->bundleNameToHash)
+            if (!DownloadController::checkFilesExistsAndVerify(DownloadController::Asset_Bundle, file, true))
+                names += bundle + " ";
+        return names;
+    };
+    EXPECT_EQ(missing(), "offers portraits scenes ") << "a newcomer waits only for what the story shows";
     EXPECT_TRUE(reachesLobby());
+    EXPECT_EQ(missing(), "portraits ");
     for (auto& file :
          std::filesystem::directory_iterator(DownloadController::folderOf(DownloadController::Asset_Bundle)))
         std::filesystem::remove(file);
-    EXPECT_LT(filesOnDevice(), all);
     EXPECT_TRUE(reachesLobby());
-    EXPECT_EQ(filesOnDevice(), all);
+    EXPECT_EQ(missing(), "portraits ");
 
     // Refused, the player may try again, and back out of going back.
     for (int i = 0; i < 2; ++i) server->next({.errorCode = "100002"});

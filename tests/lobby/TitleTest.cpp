@@ -139,8 +139,8 @@ TEST_F(TitleTest, WhateverGoesWrongTheStartButtonIsFreeAgain) {
     EXPECT_TRUE(world->shows("gameStartButton"));
     press("dataRestoreButton");
     EXPECT_FALSE(world->shows("gameStartButton"));
-    press("GeneralPopup/rightButton"); // all content is checked, and nothing is missing
-    EXPECT_TRUE(world->runUntil([&] { return world->shows("gameStartButton"); }, 30));
+    press("GeneralPopup/rightButton"); // all content comes, also what a newcomer didn't need yet
+    EXPECT_TRUE(says("gameStartButton"));
     press("gameStartButton");
     EXPECT_TRUE(stands("LobbyLayer"));
 }

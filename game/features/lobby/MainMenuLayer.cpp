@@ -16,6 +16,7 @@
 #include "game/features/shop/AdHelper.h"
 #include "game/launch/ContentUpdate.h"
 #include "game/launch/DownloadPopupController.h"
+#include "game/launch/DownloadSceneController.h"
 #include "game/launch/Launch.h"
 #include "game/model/AccountRequests.h"
 #include "game/model/Entries.h"
@@ -36,6 +37,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 COMPONENT(MainMenuLayer)
 
 namespace {
@@ -43,9 +46,12 @@ ServerConnection& server() {
     return ServerConnection::GetInstance();
 }
 
-void enterLobby() {
+void enterLobby(const Dict& newLists = {}) { // of content, if any of it may be missing
     SpecialOfferZManager::GetInstance().updateSpecialOffers();
-    Loading::LoadScene("LobbyScene");
+    if (newLists.empty())
+        Loading::LoadScene("LobbyScene");
+    else
+        DownloadSceneController::enter(newLists);
 }
 
 void initAdManager() {
@@ -71,13 +77,19 @@ Routine fetchWorld() {
     if (reply) ResponseParserHelper::handleLoginUserData(objectAt(*reply, "i"), LocalSettingData::current());
 }
 
+bool isNewcomer() { // who has only the story's pictures
+    return ServerConnection::accessToken().empty() || !User::current()->tutor_complete;
+}
+
 // Whether the device has all that the last lists name
 Routine checkFiles(bool& complete) {
     auto versions = InfoController::GetInstance().getInstanceInfo<ContentVersions>();
     if (!versions) co_return;
-    ContentUpdate stored{.reply = {{"ver", toValue(*versions)}, {"i", Dict()}}};
+    ContentUpdate stored{.reply = {{"ver", toValue(*versions)}, {"i", Dict()}}, .tutorialAssetsOnly = isNewcomer()};
     co_await stored.compare();
-    complete = stored.plan.error.empty() && stored.plan.dlFiles.empty();
+    complete =
+        stored.plan.error.empty() && stored.isComplete() &&
+        std::ranges::none_of(stored.plan.dlFiles, &DLFile::compressed); // a package may have lost some of its files
 }
 } // namespace
 
@@ -155,7 +167,7 @@ Routine MainMenuLayer::startGame() {
 Routine MainMenuLayer::startTutorial() {
     bool done = false;
     co_await Tutorial::GetInstance().begin(done);
-    if (done) enterLobby();
+    if (done) enterLobby({{"ah", List()}}); // the title had only the story's pictures
 }
 
 Routine MainMenuLayer::continueMission(std::shared_ptr<InGameData> mission) {
@@ -172,8 +184,7 @@ Routine MainMenuLayer::continueMission(std::shared_ptr<InGameData> mission) {
                           .statistics = mission->statistics,
                           .world_boss_id = mission->world_boss_id};
     if (!co_await server().ask(ActionGameEnd(givenUp))) co_return;
-    SpecialOfferZManager::GetInstance().updateSpecialOffers();
-    Loading::LoadScene("DownloadScene");
+    enterLobby({{"ah", List()}});
 }
 
 // --- Accounts
@@ -231,11 +242,8 @@ Routine MainMenuLayer::enter(AccountWish wish, bool& entered) {
     initAdManager();
     if (create) co_await fetchWorld();
     if (!create) User::checkIfFeatureUnlocked();
-    if (!create && User::current()->tutor_complete) {
-        SpecialOfferZManager::GetInstance().updateSpecialOffers();
-        Loading::LoadScene("DownloadScene"); // with the account's texts
-        co_return;
-    }
+    if (!create && User::current()->tutor_complete)
+        co_return enterLobby({{"ah", List()}, {"th", List()}}); // with the account's texts
     if (create && wish.with == BindAccountType::GameAccount)
         co_await GeneralPopupController::Tell("[[popup_create_acc_success]]");
     co_await startTutorial();

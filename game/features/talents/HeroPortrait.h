@@ -12,4 +12,8 @@ public:
     Ref<Sprite> ground, picture;
     Ref<SpineLoader> spineLoader;
     FIELDS(HeroPortrait, NoFields, ground, picture, spineLoader)
+
+private:
+    static Routine showPicture(Ref<HeroPortrait> portrait, std::string name);
+    std::string _picture; // the one that is to be seen
 };
