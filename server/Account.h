@@ -144,6 +144,8 @@ struct Account {
     std::string video;                                    // that was offered
     std::optional<Extraction> extraction;
     std::map<int, KnownStar> stars;
+    std::map<std::string, std::map<int, std::int64_t>> newbieSteps; // when he got how far, as device and as player
+    std::map<std::string, int> clicks;                              // on what the game counts
     int extractionMail = 0; // brings the reward of the last extraction that came to its end
     int lastId = 0;         // of heroes, missions, mails and whatever else needs one
     FIELDS(Account, NoFields, id, name, language, loginName, passwordHash, facebookId, playsWith, gender, zodiac,
@@ -153,7 +155,7 @@ struct Account {
            awakeBoughtBonus, mission, missionEnds, wins, unlockedThemes, bossDamage, done, day, week, sideMission,
            events, stageBonuses, claimedAchievements, claimedGoddessMissions, last_bonus_id, last_bonus_ts, luckyDay,
            luckyStreak, mails, redeemed, friends, buffs, orders, receipts, subscriptions, levelPackageEnds, video,
-           extraction, stars, extractionMail, lastId)
+           extraction, stars, newbieSteps, clicks, extractionMail, lastId)
 
     int newId() { return ++lastId; }
     int total(const std::string& kind) const { return count(done, kind); }

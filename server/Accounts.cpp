@@ -1,3 +1,4 @@
+#include "game/core/DateTimeHelper.h"
 #include "game/core/JsonText.h"
 #include "game/core/Secrets.h"
 #include "server/Replies.h"
@@ -110,6 +111,18 @@ void setNotifications(RequestContext& context) {
     if (!context.text("r").empty()) context.me().notificationTime = context.number("r");
 }
 
+// How far new players get, and what they tap. The title tells it too, when nobody is logged in.
+void track(RequestContext& context) {
+    if (!context.account) return;
+    Value told = context.json("p");
+    if (!told.is_object()) throw Refusal("[[popup_error]]");
+    auto& fields = told.get_object();
+    if (std::string kind = context.text("x"); kind == "ui_click")
+        ++context.me().clicks[textAt(fields, "c").value_or("") + "/" + textAt(fields, "t").value_or("")];
+    else
+        context.me().newbieSteps[kind].try_emplace(numberAt(fields, "s"), DateTimeHelper::getCurrentTimeStamp());
+}
+
 constexpr Topic::Action actions[] = {
     {"u", "r", create, false},
     {"u", "l", login, false},
@@ -124,7 +137,8 @@ constexpr Topic::Action actions[] = {
     {"u", "s", [](RequestContext& context) { context.me().language = context.text("l"); }},
     {"u", "f", refer},
     {"r", "g", redeem},
-    {"n", "n", setNotifications}};
+    {"n", "n", setNotifications},
+    {"t", "a", track, false}};
 
 constexpr Topic::Section sections[] = {
     {"us", [](const Rules&, Account& account, const Dict&) -> Value { return Replies::user(account); }},

@@ -279,10 +279,15 @@ std::vector<int> Rules::grant(Account& account, const Dict& reward, int times) {
     if (auto& buff = objectAt(reward, "theme_reward_buff"); !buff.empty())
         account.buffs[textAt(buff, "key").value_or("")] =
             DateTimeHelper::getCurrentTimeStamp() + numberAt(buff, "period");
+    std::vector<int> hero_ids;
+    for (auto& hero : listAt(reward, "hero")) hero_ids.push_back(numberAt(hero.as_object(), "hero_id"));
+    for (auto& hero : listAt(reward, "merge_hero"))
+        hero_ids.push_back(hero.at("merge_hero_id") == "zodiac"
+                               ? numberAt(tables().zodiacHeroDict, std::to_string(account.zodiac))
+                               : numberAt(hero.as_object(), "merge_hero_id"));
     while (times-- > 0)
-        for (auto& hero : listAt(reward, "hero"))
-            if (int hero_id = numberAt(hero.as_object(), "hero_id"); tables().heroDataList.find(hero_id))
-                heroes.push_back(addHero(account, hero_id));
+        for (int hero_id : hero_ids)
+            if (tables().heroDataList.find(hero_id)) heroes.push_back(addHero(account, hero_id));
     return heroes;
 }
 

@@ -1,9 +1,11 @@
 #include "game/rewards/Claim.h"
 
+#include "engine/input/Input.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/net/ServerConnection.h"
+#include "game/rewards/NewHero.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/RewardFlyIn.h"
 #include "game/ui/UIRoot.h"
@@ -15,6 +17,13 @@ using boost::json::serialize;
 namespace {
 constexpr float openingTime = 0.5f, flyingTime = 0.8f; // of a gift with several things, and to the bars
 
+std::vector<HeroDataPtr> newAmong(const std::vector<UserHeroPtr>& changed) {
+    std::vector<HeroDataPtr> heroes;
+    for (auto& hero : changed)
+        if (hero->isNew && hero->heroData) heroes.push_back(hero->heroData);
+    return heroes;
+}
+
 // Several gifts may change the same stack or hero: the last state counts, and a stack that got empty is left out.
 class Changes {
 public:
@@ -22,7 +31,7 @@ public:
         merge(_items, listAt(given, "user_item_list"), "user_item_id");
         merge(_heroes, listAt(given, "user_hero_list"), "user_hero_id");
     }
-    void apply() {
+    std::vector<HeroDataPtr> apply() { // and tells who is new
         std::erase_if(_items, [](const Value& stack) {
             int quantity = 0;
             readOptional(stack.get_object(), "qty", quantity);
@@ -30,8 +39,9 @@ public:
         });
         if (!_items.empty())
             ResponseParserHelper::updateUserItem({{"user_item_list", List(_items.begin(), _items.end())}});
-        if (!_heroes.empty())
-            ResponseParserHelper::updateUserHeroes({{"user_hero_list", List(_heroes.begin(), _heroes.end())}}, true);
+        if (_heroes.empty()) return {};
+        return newAmong(
+            ResponseParserHelper::updateUserHeroes({{"user_hero_list", List(_heroes.begin(), _heroes.end())}}, true));
     }
 
 private:
@@ -59,7 +69,7 @@ Claim readResults(const std::vector<int>& ids, const Dict& results, bool nested)
         changes.add(given);
         claim.next = objectAt(result, "next");
     }
-    changes.apply();
+    claim.heroes = changes.apply();
     return claim;
 }
 
@@ -76,7 +86,10 @@ Claim readClaim(const std::vector<int>& ids, const Dict& reply) {
     }
     if (!reply.contains("reward")) throw std::invalid_argument("reward is missing");
     Claim claim;
-    if (auto given = ResponseParserHelper::updateReward(reply)) claim.reward = std::move(given->reward);
+    if (auto given = ResponseParserHelper::updateReward(reply)) {
+        claim.reward = std::move(given->reward);
+        claim.heroes = newAmong(given->heroes);
+    }
     for (int id : ids) claim.rewards[id] = claim.reward;
     return claim;
 }
@@ -100,6 +113,14 @@ Routine fly(Ref<UI_MessageIconNode> icon, Reward reward, BarHold hold) {
     if (!gift) co_return;
     co_await seconds(0.5f); // what has risen fades
     if (gift) gift->destroy();
+}
+
+Routine present(std::vector<HeroDataPtr> heroes, float flight) {
+    {
+        InputLock step;
+        co_await seconds(flight);
+    }
+    co_await ShowNewHeroes(heroes);
 }
 } // namespace
 
@@ -125,6 +146,7 @@ Asked<Claim> claimAndFly(Request<Claim> request, ClaimIcons icons) {
             if (auto given = claim.rewards.find(id); given != claim.rewards.end())
                 for (auto& icon : shown)
                     if (icon) flyReward(*icon, given->second, hold);
+        if (!claim.heroes.empty()) World::current().start(present(claim.heroes, flightTime(claim.reward)));
         return claim;
     };
     return ServerConnection::GetInstance().ask(std::move(request), IfRefused::AskAgain);

@@ -7,9 +7,10 @@
 
 // What a claim has brought. The account, the bag and the heroes have it already.
 struct Claim {
-    Reward reward;                 // all of it
-    std::map<int, Reward> rewards; // of each id that was granted
-    Dict next;                     // the achievement that follows the last one; empty if there is none
+    Reward reward;                   // all of it
+    std::map<int, Reward> rewards;   // of each id that was granted
+    std::vector<HeroDataPtr> heroes; // that came with it
+    Dict next;                       // the achievement that follows the last one; empty if there is none
 };
 
 // A request that claims gifts, by its letters and further fields. Whether the reply tells of one gift ("reward") or of
@@ -19,8 +20,8 @@ Request<Claim> claimRequest(ActionName name, std::vector<int> ids, Dict fields);
 // Stages' bonuses and achievements
 Request<Claim> ActionClaimAchievementReward(std::vector<int> achievement_id_list);
 
-// Claims, and lets each gift open and fly to the lobby's bars, which count up when it arrives. After a refusal the
-// player is asked whether to try again. The flights belong to the lobby: whoever asked may go.
+// Claims, and lets each gift open and fly to the lobby's bars, which count up when it arrives; heroes are presented
+// then. After a refusal the player is asked whether to try again. All this belongs to the lobby: whoever asked may go.
 //
 //     receiveButton->setTouchable(false);
 //     if (co_await claimAndFly(ActionClaimAchievementReward({id}), {{id, {iconNode}}})) Claimed();

@@ -106,4 +106,20 @@ TEST_F(Claims, AClaimedGiftFliesAndTheNextGoalTakesItsPlace) {
     EXPECT_EQ(list->rowOf(12)->entry().state(), ClaimEntry::State::Claimable);
     EXPECT_FALSE(list->rowOf(11));
 }
+
+TEST_F(Claims, AHeroWhoComesAsAGiftIsPresented) {
+    change([](Account& account) {
+        account.done["win"] = 100;
+        account.claimedAchievements = {11, 12};
+        account.zodiac = 3;
+    });
+    list->show({entry(13, true, false)}, achievements());
+    world.run(0.1);
+    EXPECT_TRUE(world.tap("receiveButton"));
+    world.run(3);
+    EXPECT_TRUE(world.shows("HeroFirstTimeAppearPopup"));
+    constexpr int heroOfTheSign = 12;
+    EXPECT_TRUE(std::ranges::any_of(*UserHeroList::current(),
+                                    [](auto& hero) { return hero->isNew && hero->heroId == heroOfTheSign; }));
+}
 } // namespace

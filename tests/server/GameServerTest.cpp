@@ -210,6 +210,24 @@ TEST_F(ServerTest, AClockThatWasAheadTakesNothingAway) {
     for (auto& gift : {free, bonus}) EXPECT_EQ(ask(gift).at("suc"), 1);
 }
 
+TEST_F(ServerTest, HowFarNewPlayersGetIsKeptOnce) {
+    auto told = [](const char* kind, const char* what) {
+        return Dict{{"c", "t"}, {"a", "a"}, {"x", kind}, {"p", what}};
+    };
+    Dict step = told("user_newbie_step", R"({"s": 12})"), click = told("ui_click", R"({"c": "film", "t": "open"})");
+    EXPECT_EQ(ask(step).at("suc"), 1) << "the title tells it without an account";
+    join();
+    auto now = server->time();
+    for (int time = 0; time < 2; ++time) {
+        for (auto& fields : {step, click}) EXPECT_EQ(ask(fields).at("suc"), 1);
+        server->moveClock(std::chrono::hours(1));
+    }
+    server->change(token, [&](Account& account) {
+        EXPECT_LT(account.newbieSteps["user_newbie_step"].at(12), now + 3600);
+        EXPECT_EQ(account.clicks, (std::map<std::string, int>{{"film/open", 2}}));
+    });
+}
+
 TEST_F(ServerTest, ServesOnlyWhoHasTheGamesKeys) {
     join();
     Secrets own = std::exchange(secrets, Secrets::make());

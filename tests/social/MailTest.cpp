@@ -96,6 +96,9 @@ TEST_F(Mailbox, OlderLettersComeAsThePlayerScrolls) {
     press("MessagePopup/rightButton");
     world.run(2);
     EXPECT_GT(User::current()->coin, coins);
+    EXPECT_TRUE(world.shows("HeroFirstTimeAppearPopup")) << "who came with the letter is presented";
+    world.press(Key::Back);
+    world.run(1);
     EXPECT_NE(letters()[0]->messageID, id) << "a letter that was taken leaves";
 
     for (auto count = first; toEnd(), letters().size() > count;) count = letters().size();

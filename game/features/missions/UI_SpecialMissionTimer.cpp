@@ -1,5 +1,6 @@
 #include "game/features/missions/UI_SpecialMissionTimer.h"
 
+#include "engine/device/Reporting.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
 #include "game/hub/LobbyPlace.h"
@@ -33,5 +34,7 @@ Routine UI_SpecialMissionTimer::checkMission() {
 }
 
 void UI_SpecialMissionTimer::onClick() {
-    if (_theme) MissionRoad::openTheme(MissionThemeType::Special, _theme->theme_id);
+    if (!_theme) return;
+    Reporting::GetInstance().event("", "Click", "Special Mission Timer", 0);
+    MissionRoad::openTheme(MissionThemeType::Special, _theme->theme_id);
 }

@@ -10,6 +10,7 @@
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
+#include "game/rewards/NewHero.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
@@ -160,7 +161,9 @@ void MessageBoxController::actOnAll(Routine (MessageBoxController::*act)()) {
 Routine MessageBoxController::claimAll() {
     Ids ids;
     co_await findAll([](auto& letter) { return letter.type == Gift; }, ids);
-    if (ids.empty() || !co_await ServerConnection::GetInstance().ask(ActionClaimMessageReward(ids))) co_return;
+    if (ids.empty()) co_return;
+    auto got = co_await ServerConnection::GetInstance().ask(ActionClaimMessageReward(ids));
+    if (!got) co_return;
     SoundZManager::Play("#sfx_1005");
     float delay = 0; // one after the other, like letters out of a full box
     for (auto* row : rows())
@@ -170,6 +173,7 @@ Routine MessageBoxController::claimAll() {
         }
     co_await seconds(delay + 0.25f);
     rebuild();
+    if (!got->heroes.empty()) co_await ShowNewHeroes(got->heroes);
 }
 
 Routine MessageBoxController::removeAll() {
