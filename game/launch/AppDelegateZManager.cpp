@@ -1,5 +1,6 @@
 #include "game/launch/AppDelegateZManager.h"
 
+#include "engine/device/SocialLogin.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
 #include "game/model/AccountRequests.h"
@@ -17,6 +18,11 @@ AppDelegateZManager::AppDelegateZManager() {
     world.pauseChanged.add([](bool paused) {
         if (paused) onPause();
     });
+    SocialLogin::GetInstance().gameShown.add(
+        [&clock = world.clock, speed = std::optional<double>()](bool shown) mutable {
+            if (!shown && !speed) speed = std::exchange(clock.scale, 0); // it goes on where it was covered
+            if (shown && speed) clock.scale = *std::exchange(speed, std::nullopt);
+        });
 }
 
 Routine AppDelegateZManager::refreshAccount() {

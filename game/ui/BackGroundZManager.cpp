@@ -1,7 +1,10 @@
 #include "game/ui/BackGroundZManager.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/base/Log.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/CoverScreen.h"
+#include "engine/ui/ScrollView.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/UIRoot.h"
 
@@ -14,4 +17,36 @@ void BackGroundZManager::heroDetailBg(BGTag tag) {
     PoolHelper::QuickDespawn(PoolType::UI3D, _background);
     _tag = tag;
     _background = tag == BGTag::None ? nullptr : PoolHelper::QuickSpawn(PoolType::UI3D, name, &_camera->object());
+    _offset = {0, 0};
+    if (_background) _place = _background->position();
+}
+
+void BackGroundZManager::setObserverForScrollingBg(ScrollView& view) {
+    _following.stop();
+    _following = World::current().start(follow(&view));
+}
+
+Routine BackGroundZManager::follow(Ref<ScrollView> view) {
+    constexpr float share = 1 / 20.f;
+    float start = view->panel().object().position().x, followed = 0;
+    for (; view; co_await nextFrame()) {
+        float way = view->active() ? (view->panel().object().position().x - start) * share : 0;
+        if (way != std::exchange(followed, way)) shift({way, 0});
+    }
+    shift({0, 0});
+}
+
+void BackGroundZManager::scrollBG(float dx, float dy) {
+    shift(_offset + glm::vec2(dx, dy));
+}
+
+void BackGroundZManager::shift(glm::vec2 offset) {
+    auto* cover = _background ? _background->component<CoverScreen>() : nullptr;
+    if (!cover) return;
+    auto& world = World::current();
+    auto spare = (cover->size * glm::vec2(_background->scale()) - visibleCanvas(world.service<Screen>()).size()) / 2.f;
+    spare = glm::max(spare, 0.f);
+    _offset = glm::clamp(offset, -spare, spare);
+    world.service<Tweens>().stop(this);
+    moveTo(*_background, _place + glm::vec3(_offset, 0), 0.1f).id(this);
 }

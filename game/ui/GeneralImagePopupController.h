@@ -22,6 +22,7 @@ public:
 
 protected:
     void showPopUp() override;
+    bool endsAroundText() const override { return false; }
     Routine showWithAnimation() override { return PopupBaseControllerV2::showWithAnimation(); }
     Routine closeWithAnimation() override { return PopupBaseControllerV2::closeWithAnimation(); }
 };

@@ -50,6 +50,20 @@ void GeneralPopupController::showPopUp() {
               popupName == PopupName::POPUP_INVALID_ACCESS_TOKEN || popupName == PopupName::POPUP_FORCE_UPDATE;
     confirmPanel->setActive(confirm);
     okPanel->setActive(ok);
+    if (endsAroundText()) fitWindow();
+}
+
+// What the text leaves free goes: the window's edges, and all that lies between them and the text, move nearer.
+void GeneralPopupController::fitWindow() {
+    constexpr float least = 120;
+    auto& text = textDesc->object();
+    float spare = textDesc->size().y - std::clamp(textDesc->textSize().y, least, textDesc->size().y);
+    float nearer = std::exchange(_spared, spare) - spare;
+    auto& window = *text.parent()->component<Widget>();
+    window.setSize(window.size() + glm::vec2(0, nearer));
+    for (auto& part : text.parent()->children())
+        if (float above = part->position().y - text.position().y)
+            part->setPosition(part->position() + glm::vec3(0, std::copysign(nearer / 2, above), 0));
 }
 Routine GeneralPopupController::showWithAnimation() {
     co_await nextFrame();

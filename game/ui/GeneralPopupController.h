@@ -26,10 +26,13 @@ public:
 
 protected:
     void showPopUp() override;
+    virtual bool endsAroundText() const { return true; }
     Routine showWithAnimation() override;
     Routine closeWithAnimation() override;
 
 private:
+    void fitWindow();
+    float _spared = 0; // of the window's height
     static PopupAnswer showOnce(PopupName kind, std::string_view description, std::string_view title);
 };
 

@@ -55,6 +55,26 @@ TEST(StandardPopups, AReplacedButtonTextLastsUntilThePopupIsGivenBack) {
     EXPECT_FALSE(popup->isChecked());
 }
 
+TEST(StandardPopups, TheWindowEndsAroundItsText) {
+    ContentWorld world;
+    std::string text;
+    float least = 0, last = 0;
+    for (int lines : {1, 2, 5, 9, 30}) {
+        text.clear();
+        for (int line = 0; line < lines; ++line) text += "A line.\n";
+        auto answer = GeneralPopupController::Ask(text);
+        world.run(0.1);
+        float height = world.at("GeneralPopup/Window").component<Widget>()->size().y;
+        if (least == 0) least = height;
+        EXPECT_GE(height, last);
+        last = height;
+        EXPECT_TRUE(world.tap("GeneralPopup/rightButton"));
+        world.run(0.1);
+    }
+    EXPECT_LT(least, 500);
+    EXPECT_EQ(last, 760);
+}
+
 TEST(StandardPopups, PicturesOfAReward) {
     ContentWorld world;
     auto* popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");

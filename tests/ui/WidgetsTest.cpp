@@ -4,6 +4,7 @@
 #include "engine/ui/EndlessWrap.h"
 #include "engine/ui/Spring.h"
 #include "engine/ui/Sprite.h"
+#include "game/ui/BackGroundZManager.h"
 #include "game/ui/WidgetHelper.h"
 #include "game/ui/widgets/UIBetterCenterOnChild.h"
 #include "game/ui/widgets/UIBetterGrid.h"
@@ -136,6 +137,27 @@ TEST_F(WidgetsTest, PagesComeToRestInTheCentre) {
     grid.object().add<EndlessWrap>();
     drag(40);
     EXPECT_EQ(centred.back(), '3') << "a ring goes round";
+}
+
+TEST_F(WidgetsTest, TheBackgroundGoesALittleOfTheWayAlong) {
+    world.service<Templates>().add(R"([{"name": "Background_StageMap", "coverScreen": {"size": [1400, 2160]}}])",
+                                   "background.json");
+    auto& backgrounds = BackGroundZManager::GetInstance();
+    backgrounds.heroDetailBg(BGTag::StageMap);
+    auto& islands = make<UIBetterGrid>("Pages").object().componentAbove<ScrollView>()->panel().object();
+    backgrounds.setObserverForScrollingBg(*islands.component<ScrollView>());
+    auto shown = [&](float view) {
+        islands.setPosition({view, 0, 0});
+        world.run(0.3);
+        return backgrounds.CurrentBackground()->position().x;
+    };
+    EXPECT_NEAR(shown(-400), -20, 0.01);
+    EXPECT_NEAR(shown(-9000), -160, 0.01) << "its edge never shows";
+    EXPECT_NEAR(shown(0), 0, 0.01);
+    shown(200);
+    islands.destroy();
+    world.run(0.3);
+    EXPECT_EQ(backgrounds.CurrentBackground()->position().x, 0);
 }
 
 TEST_F(WidgetsTest, DotsShowThePage) {

@@ -70,6 +70,7 @@ Routine MainMissionLayer::showing() {
     _nearness = _near ? 1 : 0;
     arrange();
     rest();
+    BackGroundZManager::GetInstance().setObserverForScrollingBg(*scrollView);
     if (!complete) LayerController::GetInstance().whenIdle([] { hub().home(); });
     co_await LobbyScreen::showing();
 }
