@@ -395,10 +395,27 @@ TEST_F(SkyTest, TheSkyShowsInSmallWhoDigs) {
     shot("together");
     press("moreBtn");
     shot("options");
+    press("ExtractOptionsPopup/inviteButton", 2);
+    EXPECT_TRUE(world.shows("ExtractInvitationPopup"));
+    world.press(Key::Back);
+    world.run(1);
+    press("moreBtn");
     press("ExtractOptionsPopup/stopExtractButton");
     press("GeneralPopup/leftButton");
-    drag({0, 0.3f}, 0.6);
+    drag({-0.3f, 0}, 0.3);
     EXPECT_TRUE(world.shows("extractState") && !world.shows("extractDetail"));
+    press("extractState", 3);
+    press("moreBtn");
+    press("ExtractOptionsPopup/instantGroupExtractButton");
+    press("GeneralPopup/rightButton", 4);
+    press("GeneralImagePopup/okButton");
+    EXPECT_FALSE(Extraction::running() || world.shows("extractState") || world.shows("extractDetail"));
+
+    for (auto [button, tab] : {std::pair{"friendsAtWork", "r2"}, {"invitations", "r1"}}) {
+        show("ConstellationLayer");
+        press(button, 4);
+        EXPECT_TRUE(world.shows(tab));
+    }
 }
 
 TEST_F(SkyTest, WhoIsSurprisedByHisFriendsGetsHisStarAtOnce) {

@@ -295,6 +295,8 @@ Routine claimBonus(LobbyTour& tour) {
             GuideMark{.tag = "all gifts", .finger = {{0, 0}}, .widget = "LoginBonusPopup/closeBtn", .cover = false});
         co_await until([] { return !PopupZManager::getLatestPopup(); });
     }
+    co_await until(nothingOpen);
+    co_await LobbySceneController::GetInstance().startPendingCoroutines(); // the sky opens
     co_await tour.leadToStars("LobbyLayer");
 }
 
@@ -479,16 +481,20 @@ Routine LobbyTour::goHome() {
         PopupZManager::CloseAllPopups(true);
         co_await seconds(1);
         LayerController::GetInstance().whenIdle([] { LobbySceneController::GetInstance().home(); });
-        co_await seconds(2);
+        co_await seconds(Guide::patience); // home ends this step
     }
     co_await point("s_Botbar_Lobby", nextScreen); // something kept him
 }
 
 Routine LobbyTour::showWayToSky() {
-    if (!LobbySceneController::GetInstance().isFeatureUnlocked("constellation") || std::exchange(_sawWayToSky, true))
+    constexpr std::string_view shownOn = "Tutorial_Way_To_Sky"; // on which day
+    auto& files = UserDefaultZManager::GetInstance();
+    auto today = DateTimeHelper::getCurrentTimeStamp() / DateTimeHelper::day;
+    if (!LobbySceneController::GetInstance().isFeatureUnlocked("constellation") ||
+        files.Load<std::int64_t>(shownOn, FileType::UserDefault) == today)
         co_return;
-    co_await until(nothingOpen);
-    co_await LobbySceneController::GetInstance().startPendingCoroutines(); // among them, it opens
+    co_await until([] { return nothingOpen() && !shown("BotBar/constellationLock")(); });
+    files.Save(today, shownOn, FileType::UserDefault);
     auto menuOpens = shown("BotBar/skyBtn");
     for (auto* tag : {"11.6", "11.0"}) { // its menu, and the entry there
         Guide guide(tag);

@@ -20,7 +20,8 @@ public:
     Routine setFree(std::function<bool()> done);
     Routine goHome(); // by itself
 
-    // To the first two stars, after everything else. Nobody has to follow: the finger covers nothing on the way there.
+    // To the first two stars, after everything else. Nobody has to follow: home asks once a day, and the finger covers
+    // nothing on the way there.
     Routine leadToStars(std::string screen);
     Routine findStar(); // on its sky
     Routine leaveSky();
@@ -39,5 +40,4 @@ private:
     int _asked = 0;  // the steps for which the latest screen is there
     int _putOff = 0; // those for which he lacks something; the next lobby asks again
     int _taps = 0;
-    bool _sawWayToSky = false;
 };
