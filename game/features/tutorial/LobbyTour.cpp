@@ -546,6 +546,7 @@ Routine LobbyTour::findStar() {
         if (auto place = inView()) return {.tag = "star", .finger = {*place}, .cover = false};
         return *GuideMark::find("11.2.3"); // how to turn the sky
     };
+    std::string before;
     while (sky && Extraction::lesson() == Extraction::Lesson::Alone) {
         GuideMark mark = next();
         auto fits = [&] {
@@ -553,7 +554,8 @@ Routine LobbyTour::findStar() {
             return now.tag == mark.tag && now.finger == mark.finger;
         };
         co_await seconds(0.3);
-        if (!sky || !fits()) continue; // it is turning
+        if (!sky || !fits()) continue;                                          // it is turning
+        mark.cover = mark.cover && std::exchange(before, mark.tag) != mark.tag; // he may say no, and leave
         Guide guide(mark);
         co_await until([&] { return !sky || guide.over() || !fits(); });
     }
