@@ -214,7 +214,7 @@ void SkeletonAnimation::draw(Geometry& into) const {
         std::uint32_t colour = (tint * slot.colour).faded(_slots[i].alpha * (sprite ? 1 : 0.25f)).packed();
         into.quad(sprite ? _atlas->textureOf(*sprite) : Texture::white(), object().worldMatrix(), corners,
                   {glm::vec2(uv.min.x, uv.max.y), uv.max, {uv.max.x, uv.min.y}, uv.min},
-                  {colour, colour, colour, colour}, _additive ? Blend::Additive : Blend::Normal);
+                  {colour, colour, colour, colour}, Blend::Normal);
     }
 }
 

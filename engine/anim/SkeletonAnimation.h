@@ -31,7 +31,6 @@ public:
     std::string_view animationName() const { return _current ? std::string_view(_current->animation->name) : ""; }
     float timeScale = 1; // 0 freezes
     void resetPose();    // to the setup pose, without animation
-    void setAdditive(bool additive) { change(_additive, additive); }
 
     // Places of a bone (the root for an unknown one), as the figure stands now
     bool hasBone(std::string_view name) const { return _data && _data->boneIndex(name) >= 0; }
@@ -58,7 +57,6 @@ private:
     const Pose& bone(std::string_view name) const;
 
     std::string _skeleton, _startAnimation = "idle00";
-    bool _additive = false;
     std::shared_ptr<const SkeletonData> _data;
     std::shared_ptr<TrackEntry> _current;
     struct Queued {

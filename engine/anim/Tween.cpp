@@ -145,10 +145,6 @@ Tween& Tween::id(TweenId id) {
 Tween& Tween::target(Object& object) {
     return _state->target = Ref<Object>(&object), *this;
 }
-Tween& Tween::bySpeed(float distance) {
-    _state->duration = _state->duration > 0 ? distance / _state->duration : 0;
-    return *this;
-}
 Tween& Tween::onStart(std::function<void()> call) {
     return _state->onStart = std::move(call), *this;
 }

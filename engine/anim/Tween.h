@@ -43,7 +43,6 @@ public:
     Tween& loops(int count, Loop kind = Loop::Restart); // -1: endless
     Tween& id(TweenId id);
     Tween& target(Object& object);
-    Tween& bySpeed(float distance); // the duration was a speed, in units a second
     Tween& onStart(std::function<void()> call);
     Tween& onUpdate(std::function<void()> call);
     Tween& onLoop(std::function<void()> call);

@@ -10,6 +10,7 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
 #include <utility>
@@ -43,7 +44,10 @@ bool Window::hasDisplay() {
     return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
 }
 
-Window::Window(World& world, const Options& options) : _world(world), _sdl(std::make_unique<Sdl>()) {
+Window::Window(World& world, const Options& options)
+    : _world(world),
+      _widest(options.widest),
+      _sdl(std::make_unique<Sdl>()) {
     auto check = [](bool good) {
         if (!good) throw std::runtime_error(SDL_GetError());
     };
@@ -68,11 +72,19 @@ Window::Window(World& world, const Options& options) : _world(world), _sdl(std::
     check(_sdl->window && _sdl->context);
     SDL_GL_SetSwapInterval(1);
     world.provide<System>(std::make_unique<Desktop>());
-    auto& screen = world.service<Screen>();
-    SDL_GL_GetDrawableSize(_sdl->window, &screen.width, &screen.height);
+    measure();
 }
 
 Window::~Window() = default;
+
+void Window::measure() {
+    auto& screen = _world.service<Screen>();
+    int whole = 1;
+    SDL_GL_GetDrawableSize(_sdl->window, &whole, &screen.height);
+    screen.width = whole;
+    if (_widest > 0) screen.width = std::min(whole, static_cast<int>(static_cast<float>(screen.height) * _widest));
+    screen.left = (whole - screen.width) / 2;
+}
 
 void Window::present() {
     SDL_GL_SwapWindow(_sdl->window);
@@ -82,7 +94,11 @@ bool Window::handleEvents() {
     auto& input = _world.service<Input>();
     auto& screen = _world.service<Screen>();
     auto pixels = [&](float x, float y) { // of a share of the window, from the top
-        return glm::vec2(x * static_cast<float>(screen.width), (1 - y) * static_cast<float>(screen.height));
+        return glm::vec2(x * static_cast<float>(screen.width + 2 * screen.left) - static_cast<float>(screen.left),
+                         (1 - y) * static_cast<float>(screen.height));
+    };
+    auto touchDown = [&](int finger, glm::vec2 at) { // not on the borders
+        if (at.x >= 0 && at.x < static_cast<float>(screen.width)) input.touchDown(finger, at);
     };
     auto mouse = [&](int x, int y) {
         int width = 1, height = 1;
@@ -95,8 +111,7 @@ bool Window::handleEvents() {
         switch (event.type) {
         case SDL_QUIT: return false;
         case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
-                SDL_GL_GetDrawableSize(_sdl->window, &screen.width, &screen.height);
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measure();
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _world.focusChanged(true);
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _world.focusChanged(false);
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) _world.pauseChanged(true);
@@ -104,7 +119,7 @@ bool Window::handleEvents() {
             break;
         case SDL_MOUSEBUTTONDOWN:
             if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
-                input.touchDown(mouseFinger, mouse(event.button.x, event.button.y));
+                touchDown(mouseFinger, mouse(event.button.x, event.button.y));
             break;
         case SDL_MOUSEMOTION:
             if (event.motion.which != SDL_TOUCH_MOUSEID)
@@ -115,7 +130,7 @@ bool Window::handleEvents() {
                 input.touchUp(mouseFinger, mouse(event.button.x, event.button.y));
             break;
         case SDL_FINGERDOWN:
-            input.touchDown(static_cast<int>(event.tfinger.fingerId), pixels(event.tfinger.x, event.tfinger.y));
+            touchDown(static_cast<int>(event.tfinger.fingerId), pixels(event.tfinger.x, event.tfinger.y));
             break;
         case SDL_FINGERMOTION:
             input.touchMove(static_cast<int>(event.tfinger.fingerId), pixels(event.tfinger.x, event.tfinger.y));

@@ -12,6 +12,7 @@ public:
         std::string title;
         int width = 540, height = 960;
         bool offscreen = false;
+        float widest = 0; // width by height of what the game fills; 0: the whole window, whatever its shape
     };
     Window(World& world, const Options& options); // throws std::runtime_error if there is no display
     ~Window();
@@ -22,6 +23,8 @@ public:
 
 private:
     struct Sdl;
+    void measure();
     World& _world;
+    float _widest;
     std::unique_ptr<Sdl> _sdl;
 };

@@ -10,9 +10,10 @@
 #include <memory>
 #include <optional>
 
-// The screen in pixels, as the window says.
+// The screen in pixels, as the window says. In a very wide window it stands in the middle, between two borders.
 struct Screen {
     int width = 1080, height = 1920;
+    int left = 0;                  // how wide each border is
     std::function<Picture()> copy; // what it shows now; none without a window
     float aspect() const { return static_cast<float>(width) / static_cast<float>(height); }
 };

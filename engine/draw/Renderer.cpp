@@ -9,6 +9,10 @@
 
 #include <algorithm>
 
+namespace {
+constexpr Colour border{0.09f, 0.07f, 0.18f};
+}
+
 struct Renderer::Gl {
     GlTextures textures;
     SolidPass solid;
@@ -32,18 +36,24 @@ void Renderer::draw() {
     auto& screen = _world.service<Screen>();
     auto drawOnScreen = [&] {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        glViewport(0, 0, screen.width, screen.height);
+        glViewport(screen.left, 0, screen.width, screen.height);
+        glScissor(screen.left, 0, screen.width, screen.height);
+        glEnable(GL_SCISSOR_TEST);
     };
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     drawOnScreen();
-    glClearColor(0, 0, 0, 1);
+    glDisable(GL_SCISSOR_TEST);
+    Colour behind = screen.left > 0 ? border : Colour{0, 0, 0};
+    glClearColor(behind.r, behind.g, behind.b, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     for (auto* camera : _world.service<Cameras>().inOrder()) {
-        if (camera->target)
+        if (camera->target) {
+            glDisable(GL_SCISSOR_TEST);
             textures.drawInto(camera->target);
-        else
+        } else {
             drawOnScreen();
+        }
         if (auto& colour = camera->background) {
             glClearColor(colour->r * colour->a, colour->g * colour->a, colour->b * colour->a, colour->a);
             glClear(GL_COLOR_BUFFER_BIT);
@@ -64,7 +74,7 @@ Picture Renderer::capture() const {
     auto& screen = _world.service<Screen>();
     Picture picture(screen.width, screen.height), upright(screen.width, screen.height);
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glReadPixels(0, 0, screen.width, screen.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    glReadPixels(screen.left, 0, screen.width, screen.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
     for (int y = 0; y < screen.height; ++y) {
         auto* row = picture.at(0, screen.height - 1 - y);
         std::copy(row, row + screen.width * 4, upright.at(0, y));

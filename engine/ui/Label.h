@@ -25,7 +25,6 @@ public:
     void setOverflow(Overflow overflow) { restyle(_overflow, overflow); }
     void setGradient(std::optional<Colour> bottom) { change(_bottomColour, bottom); } // from the colour on top
     void setOutline(std::optional<Colour> colour) { change(_outline, colour); }
-    void setOutlineWidth(float width) { change(_outlineWidth, width); }
     void setShadow(std::optional<Colour> colour) { change(_shadow, colour); }
 
     glm::vec2 textSize() const { return layout().size; } // as shown

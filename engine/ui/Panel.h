@@ -23,7 +23,6 @@ public:
     glm::vec2 clipOffset() const { return _clipOffset; }
     void setClipOffset(glm::vec2 offset);
     void setClipArea(glm::vec2 centre, glm::vec2 size);
-    void setClipSoftness(glm::vec2 softness) { _clipSoftness = softness; }
     Rect clipArea() const { return Rect::around(_clipCentre + _clipOffset, size()); } // in its own space
     Signal<Panel&> clipMoved;
 

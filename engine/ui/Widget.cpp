@@ -5,18 +5,12 @@
 #include "engine/ui/Panel.h"
 
 void Widget::setSize(glm::vec2 size) {
-    if (_heightPerWidth > 0) size.y = size.x * _heightPerWidth;
     if (size == _size) return;
     _size = size;
     changed();
     onResized();
     sizeChanged();
     object().contentChanged(false);
-}
-
-void Widget::setHeightPerWidth(float ratio) {
-    _heightPerWidth = ratio;
-    setSize(_size);
 }
 
 void Widget::changed() {

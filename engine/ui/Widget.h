@@ -36,8 +36,6 @@ public:
     void setSize(glm::vec2 size);
     glm::vec2 pivot() const { return _pivot; } // 0, 0 the lower left corner, 1, 1 the upper right
     void setPivot(glm::vec2 pivot) { change(_pivot, pivot); }
-    float heightPerWidth() const { return _heightPerWidth; } // above 0: the height follows the width
-    void setHeightPerWidth(float ratio);
 
     Rect area() const { return {-_pivot * _size, (glm::vec2(1) - _pivot) * _size}; } // in its object's space
     // Colours the widget and all below it, as a pressed or disabled button does. Alpha is handed down as well.
@@ -55,7 +53,7 @@ public:
     virtual void draw(Geometry& into) const = 0; // in world space
     void changed();                              // the panel's picture is stale
 
-    FIELDS(Widget, NoFields, _depth, _colour, _size, _pivot, _heightPerWidth)
+    FIELDS(Widget, NoFields, _depth, _colour, _size, _pivot)
 
 protected:
     template <class T> void change(T& member, const std::type_identity_t<T>& value) {
@@ -77,7 +75,6 @@ private:
     int _depth = 0;
     Colour _colour, _tint;
     glm::vec2 _size{100, 100}, _pivot{0.5f, 0.5f};
-    float _heightPerWidth = 0;
     Anchors _anchors;
     bool _following = false;
     Ref<Panel> _panel;

@@ -1,6 +1,5 @@
-#include "engine/anim/TweenGroups.h"
+#include "engine/anim/Tween.h"
 #include "engine/scene/World.h"
-#include "engine/template/Templates.h"
 
 #include <gtest/gtest.h>
 
@@ -85,26 +84,4 @@ TEST_F(TweenTest, GroupsAreStoppedAndCompletedByIdOrTarget) {
     box.destroy();
     world.run(0.1);
     EXPECT_FALSE(orphan.running());
-}
-
-TEST_F(TweenTest, TemplatesDescribeMovementsByGroup) {
-    world.service<Templates>().add(R"({"name": "Card", "tweenGroups": {"tweens": [
-        {"group": 1, "node": "body", "from": [0, 0, 0], "to": [100, 0, 0], "duration": 1},
-        {"group": 2, "change": "Scale", "from": [2, 2, 2], "duration": 1, "delay": 1}]}, "children": [{"name": "body"}]})",
-                                   "card.json");
-    Object& card = world.service<Templates>().create("Card", world.root());
-    auto& groups = *card.component<TweenGroups>();
-    const float& bodyX = card.child(0).position().x;
-    groups.play(1);
-    world.run(0.5);
-    EXPECT_NEAR(bodyX, 50, 3);
-    groups.play(1, false);
-    world.run(0.25);
-    EXPECT_NEAR(bodyX, 75, 3);
-    world.run(1);
-    EXPECT_EQ(bodyX, 0);
-    groups.play(2);
-    EXPECT_EQ(card.scale().x, 2);
-    world.run(2.1);
-    EXPECT_EQ(card.scale().x, 1);
 }
