@@ -102,24 +102,19 @@ void ExtractionLayer::seatEverybody() {
     auto& users = userStarExtract->user_list;
     for (std::size_t i = 0; i < miners.size(); ++i) {
         bool taken = i < users.size(), here = taken && (i == 0 || _seen->knowsAnybody());
-        miners[i]->object().setActive(false);
+        miners[i]->object().setActive(here);
         nameTags[i]->setAlpha(0);
         if (i > 0) inviteButtonList[i - 1]->object().setActive(!taken);
-        if (!taken) continue;
-        seat(i);
-        if (!here) continue;
-        std::erase(_arriving, i);
-        miners[i]->object().setActive(true);
-        miners[i]->play("idle00");
+        if (taken) seat(i);
+        if (taken && !here) _arriving.push_back(i);
     }
 }
 
-void ExtractionLayer::seat(std::size_t place) { // where somebody will dig
+void ExtractionLayer::seat(std::size_t place) {
     auto& user = userStarExtract->user_list[place];
-    if (place > 0) inviteButtonList[place - 1]->object().setActive(false);
     nameTagLabels[place]->setText(user.userName);
     miners[place]->show(user.accountId);
-    _arriving.push_back(place);
+    miners[place]->play("idle00");
 }
 
 void ExtractionLayer::OnShowDone() {
@@ -215,6 +210,8 @@ void ExtractionLayer::welcome() {
     auto& users = userStarExtract->user_list;
     for (std::size_t i = known; i < std::min(users.size(), miners.size()); ++i) {
         seat(i);
+        inviteButtonList[i - 1]->object().setActive(false);
+        _arriving.push_back(i);
         start(arrive(i, 0.2f), "arrival");
     }
     allow();
