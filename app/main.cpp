@@ -13,6 +13,7 @@
 #include "engine/text/Fonts.h"
 #include "engine/text/SystemFonts.h"
 #include "engine/text/TextStore.h"
+#include "game/core/DebugHelper.h"
 #include "game/core/WholeFile.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/features/tutorial/TutorialStory.h"
@@ -21,6 +22,7 @@
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/TapDisplayController.h"
 #include "game/ui/UIRoot.h"
+#include "game/ui/widgets/UI_DebugConsole.h"
 
 #include <fmt/core.h>
 
@@ -43,9 +45,10 @@ struct Options {
     std::string show; // a template instead of the game
     fs::path texts;   // its language: a folder of content/texts
     int width = 540, height = 960;
-    fs::path data;                 // where the player's files are
-    std::string player;            // "rich": another one, who owns everything
-    LocalPlay::Destination to;     // where to begin
+    fs::path data;             // where the player's files are
+    std::string player;        // "rich": another one, who owns everything
+    LocalPlay::Destination to; // where to begin
+    bool aids = false;
     std::chrono::seconds later{0}; // that the game's time is ahead of the device's
 };
 
@@ -90,13 +93,15 @@ Options readOptions(int count, char** words) {
             options.to.screen = next();
         else if (word == "--phase")
             options.to.phase = next();
+        else if (word == "--aids")
+            options.aids = true;
         else if (word == "--later")
             options.later = readSpan(next());
         else
             throw std::runtime_error(fmt::format(
                 "unknown option {}\n"
                 "--offscreen --seconds N --shots DIR [--every N] [--show TEMPLATE [--texts DIR]] [--stage N] [--map N] "
-                "[--data DIR] [--size WxH] [--later 3h] [--player rich] [--at SCREEN] [--phase 4.4]",
+                "[--data DIR] [--size WxH] [--later 3h] [--player rich] [--at SCREEN] [--phase 4.4] [--aids]",
                 word));
     }
     return options;
@@ -118,6 +123,14 @@ void readTexts(TextStore& texts, const fs::path& folder) {
             texts.set(language, fmt::format("[[{}_{}]]", file.path().stem().string(), std::string(key)),
                       std::string(text.as_string()));
     }
+}
+
+// What developers look at while they play
+void showAids(World& world) {
+    auto& aids = world.service<Templates>().create("DeveloperAids", UIRoot::GetInstance().object());
+    UI_DebugConsole::regDebugConsole(aids.componentBelow<UI_DebugConsole>());
+    world.service<DebugHelper>().logged.add(
+        [](const std::string& line) { UI_DebugConsole::updateConsoleWithString(line); });
 }
 
 Routine tellDamage() {
@@ -167,6 +180,7 @@ int run(const Options& options) {
             startLaunch(world, enterTitle);
         else
             world.start(tellDamage());
+        if (options.aids) showAids(world);
         if (play && straightOn) world.start(LocalPlay::walkOn(options.to));
     }
 

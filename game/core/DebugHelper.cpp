@@ -7,8 +7,10 @@ DebugHelper::DebugHelper() {
     _before = setLogSink({});
     setLogSink([this, &world](LogLevel level, std::string_view text) {
         _before(level, text);
-        if (level != LogLevel::Error || _reporting) return; // what reporting itself logs would go round for ever
-        world.post([this, message = std::string(text)] {
+        bool reports = level == LogLevel::Error && !_reporting; // what reporting itself logs would go round for ever
+        world.post([this, reports, message = std::string(text)] {
+            logged(message);
+            if (!reports) return;
             _reporting = true;
             Reporting::GetInstance().event("Debug", "Debug Error", message, 0);
             _reporting = false;

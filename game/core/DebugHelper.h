@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/base/Log.h"
+#include "engine/base/Signal.h"
 
 #include <atomic>
 
@@ -9,6 +10,8 @@ class DebugHelper {
 public:
     DebugHelper();
     ~DebugHelper() { setLogSink(_before); }
+
+    Signal<const std::string&> logged; // every line, likewise in the next frame
 
 private:
     LogSink _before;

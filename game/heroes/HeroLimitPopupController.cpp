@@ -27,5 +27,6 @@ Routine HeroLimitPopupController::Ask(PopupButton* answer, std::string_view leav
     }
     if (pressed != PopupButton::CENTER) co_return;
     PopupZManager::CloseAllPopups(true);
-    LobbySceneController::GetInstance().open("HeroInventoryLayer");
+    auto& hub = LobbySceneController::GetInstance();
+    if (!hub.isOpen("HeroInventoryLayer")) hub.push("HeroInventoryLayer", {{"leadsBack", true}});
 }

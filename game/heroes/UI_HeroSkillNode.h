@@ -3,6 +3,8 @@
 #include "engine/ui/ProgressBar.h"
 #include "game/model/UserHero.h"
 
+int ChargeInBattle(const UserHero& hero); // the dice that his skill takes, less what his talents save
+
 // What a hero can do: his leader skill and his active one
 class UI_HeroSkillNode : public Component {
 public:

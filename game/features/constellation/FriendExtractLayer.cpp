@@ -21,6 +21,8 @@ Routine FriendExtractLayer::showing() {
 
 // The next showing fills its list anew.
 void FriendExtractLayer::OnHideDone() {
+    for (std::size_t i = 0; i < tabs.size(); ++i)
+        if (tabs[i]->value()) _tab = i;
     for (auto& tab : tabs) tab->set(false);
     LobbyScreen::OnHideDone();
 }

@@ -8,8 +8,11 @@ LOBBY_SCREEN(MissionLayer, {.background = BGTag::StageMap})
 COMPONENT(DailyMissionLayer)
 LOBBY_SCREEN(DailyMissionLayer, {.background = BGTag::StageMap})
 
-void MissionLayer::Show() {
+void MissionLayer::init(const LayerInfo&) {
     tabs.front()->set(true);
+}
+
+void MissionLayer::Show() {
     LobbyScreen::Show();
     start(askForNewcomer());
 }

@@ -7,7 +7,7 @@
 class MissionLayer : public LobbyScreen {
 public:
     struct MissionLayerInfo : LayerInfo {};
-    void init(const LayerInfo&) override {}
+    void init(const LayerInfo&) override;
     void Show() override;
 
     std::vector<Ref<Toggle>> tabs;

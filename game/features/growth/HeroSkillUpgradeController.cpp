@@ -7,6 +7,7 @@
 #include "game/core/Texts.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/heroes/TeamTotals.h"
+#include "game/heroes/UI_HeroSkillNode.h"
 #include "game/model/LocalSettingData.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/FXLManager.h"
@@ -80,9 +81,9 @@ void HeroSkillUpgradeController::draw() {
     if (atTop) activeSkillDescriptionLabel->setText(localised("[[common_reach_max_lv]]"));
     activeSkillLevelLabel->setText(fmt::format("{}/{}", levelText(level), most));
     nextActiveSkillLevelLabel->setText(fmt::format("{}/{}", levelText(step ? level + 1 : level), most));
-    activeSkillCountdownLabel->setText(skill ? fmt::to_string(hero->activeSkillCountdown) : "-");
-    nextActiveSkillCountdownLabel->setText(
-        skill ? fmt::to_string(hero->activeSkillCountdown + (step ? step->countdown : 0)) : "-");
+    activeSkillCountdownLabel->setText(skill ? fmt::to_string(ChargeInBattle(*hero)) : "-");
+    nextActiveSkillCountdownLabel->setText(skill ? fmt::to_string(ChargeInBattle(*hero) + (step ? step->countdown : 0))
+                                                 : "-");
     markBetter(*nextActiveSkillCountdownLabel, step && step->countdown < 0);
     if (!step)
         buttons->allow(skill ? "[[common_reach_max_lv]]" : "[[common_empty_skill_name]]");

@@ -26,17 +26,21 @@ void HeroUpgradeLayer::onCreated() {
 void HeroUpgradeLayer::init(const LayerInfo& info) {
     _info = valuesOf<HeroUpgradeLayerInfo>(info);
     swallowLock->setActive(!LobbySceneController::GetInstance().isFeatureUnlocked(swallowFeature));
+    _chosen = false;
 }
 
 void HeroUpgradeLayer::Show() {
+    if (!std::exchange(_chosen, true)) choosePage(); // who comes back finds what he left
+    LobbyScreen::Show();
+}
+
+void HeroUpgradeLayer::choosePage() {
     FilterHelper::ResetFilter(FilterHelper::FilterGroup::HeroUpgrade);
     Ref<GrowthPage> pages[] = {heroEvolutionController, heroSkillUpgradeController, heroSwallowControllerV2};
     auto tab = static_cast<std::size_t>(std::clamp(_info.tabIdx, 0, static_cast<int>(tabs.size()) - 1));
     tabs[tab]->set(true);
     if (_info.preSelectedUserHeroId)
         for (auto& page : pages) page->choose(_info.preSelectedUserHeroId);
-    _info.tabIdx = 0; // shown again without a wish, it begins with the first page
-    LobbyScreen::Show();
 }
 
 void HeroUpgradeLayer::onLockedTabClick() {

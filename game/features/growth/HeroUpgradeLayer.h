@@ -26,5 +26,7 @@ protected:
     void onCreated() override;
 
 private:
+    void choosePage();
     HeroUpgradeLayerInfo _info;
+    bool _chosen = false;
 };

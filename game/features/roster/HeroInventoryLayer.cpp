@@ -20,7 +20,9 @@ LOBBY_SCREEN(HeroInventoryLayer, {.backKey = BackKey::Home, // the pages of one 
                                   .music = "#bgm_2"})
 
 void HeroInventoryLayer::init(const LayerInfo& info) {
-    _wanted = valuesOf<HeroInventoryLayerInfo>(info).userHeroId;
+    auto values = valuesOf<HeroInventoryLayerInfo>(info);
+    _wanted = values.userHeroId;
+    _leadsBack = values.leadsBack;
     _learning = tutorialNeedsHeroes();
     heroSellTabCollider->object().setActive(heroSellController->component<HeroListMode>() &&
                                             LobbySceneController::GetInstance().isFeatureUnlocked("hero_sell"));
@@ -51,7 +53,12 @@ void HeroInventoryLayer::useHeroes() {
 
 void HeroInventoryLayer::Show() {
     LobbyScreen::Show();
+    if (_leadsBack) LobbySceneController::GetInstance().bars().setTopBarBackBtnEnabled(true, [this] { back(); });
     refresh();
+}
+
+void HeroInventoryLayer::onBackKey() {
+    _leadsBack ? back() : LobbyScreen::onBackKey();
 }
 
 void HeroInventoryLayer::OnShowDone() {

@@ -18,12 +18,14 @@ protected:
 class HeroInventoryLayer : public LobbyScreen {
 public:
     struct HeroInventoryLayerInfo : LayerInfo {
-        int userHeroId = 0; // whose popup opens by itself
-        FIELDS(HeroInventoryLayerInfo, NoFields, userHeroId)
+        int userHeroId = 0;     // whose popup opens by itself
+        bool leadsBack = false; // to the screen that needs a free place
+        FIELDS(HeroInventoryLayerInfo, NoFields, userHeroId, leadsBack)
     };
     void init(const LayerInfo& info) override;
     void Show() override;
     void OnShowDone() override;
+    void onBackKey() override;
     void onAddClick(); // buys places
     void onHeroSellClick();
     void showHeroOptions(const UserHeroPtr& hero);
@@ -49,6 +51,7 @@ private:
 
     std::set<int> _heroesInUse;
     int _wanted = 0;
+    bool _leadsBack = false;
     bool _learning = false; // the tutorial's level-up isn't done
     bool _farewell = false; // somebody's picture still fades in the list
     Ref<HeroOptionPopupController> _options;

@@ -12,9 +12,12 @@ void NotificationLayer::onCreated() {
     });
 }
 
+void NotificationLayer::init(const LayerInfo&) {
+    tabs[0]->set(true, false);
+}
+
 Routine NotificationLayer::showing() {
     if (!std::exchange(_welcome, true)) SoundZManager::Play("#sfx_1004");
-    tabs[0]->set(true, false);
     co_await LobbyScreen::showing();
-    messageBoxController->rebuild();
+    if (tabs[0]->value()) messageBoxController->rebuild();
 }

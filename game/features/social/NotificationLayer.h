@@ -9,7 +9,7 @@ public:
     struct NotificationLayerInfo : LayerInfo {
         FIELDS(NotificationLayerInfo, NoFields)
     };
-    void init(const LayerInfo&) override {}
+    void init(const LayerInfo&) override;
 
     std::vector<Ref<Toggle>> tabs;
     Ref<MessageBoxController> messageBoxController;

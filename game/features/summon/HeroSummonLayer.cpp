@@ -20,7 +20,8 @@ void HeroSummonLayer::Show() {
 }
 
 void HeroSummonLayer::OnHideDone() {
-    if (tabs[3]->value()) _tabIdx = 3; // chips: more of them may be left
+    for (std::size_t i = 0; i < tabs.size(); ++i)
+        if (tabs[i]->value()) _tabIdx = static_cast<int>(i); // he finds it again
     for (auto& tab : tabs) tab->set(false);
     LobbyScreen::OnHideDone();
 }

@@ -31,13 +31,13 @@ void HeroTalentLayer::onCreated() {
 void HeroTalentLayer::init(const LayerInfo& info) {
     _preSelected = valuesOf<HeroTalentLayerInfo>(info).preSelectedUserHeroId;
     for (auto* page : pages()) page->begin(UserHeroList::current()->find(_preSelected));
+    bool raises = LocalSettingData::current()->toggleTalentUpgrade;
+    tabs.front()->object().setActive(raises);
+    goToTab(raises ? 0 : 1);
 }
 
 void HeroTalentLayer::Show() {
     LobbyScreen::Show();
-    bool raises = LocalSettingData::current()->toggleTalentUpgrade;
-    tabs.front()->object().setActive(raises);
-    goToTab(raises ? 0 : 1);
     auto& store = UserDefaultZManager::GetInstance();
     if (store.Load<int>("tips_15", FileType::UserDefault) != 0) return;
     store.Save(1, "tips_15", FileType::UserDefault);

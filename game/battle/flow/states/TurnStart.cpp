@@ -1,3 +1,4 @@
+#include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "game/battle/flow/GameStates.h"
 
@@ -6,6 +7,8 @@ Routine TurnStart_GameState::play() {
     co_await game.trigger({TriggerEvent::OnTurnReset});
     if (game.checkIfGameWin()) co_return goTo<GameWin_GameState>();
     game.board().checkIfCreatedAnyBlocks();
+    logInfo("Turn {}: the team has {} of {} hit points, {} enemies stand", run.currentTurn,
+            run.leaderHero()->currentHp(), run.leaderHero()->maxHp(), run.allAlivesInGameEnemyList().size());
     openInput();
     co_await afterTurnStart();
     auto takenOver = [this] { return run.autoMode && waitsForPlayer(); };

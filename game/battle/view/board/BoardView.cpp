@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Sprite.h"
+#include "game/battle/view/display/GUI_DiceSpeed.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
@@ -324,7 +325,8 @@ Routine BoardView::rest() {
 
 Routine BoardView::fall(std::vector<int> ids, bool initial) {
     if (ids.empty()) co_return;
-    constexpr float fallTime = 0.2f, startHeight = 20;
+    constexpr float startHeight = 20;
+    float fallTime = world().service<DiceFall>().seconds;
     float pause = initial ? 0.02f : 0.01f;
     if (_sunk > 0) co_await sink(false);
     for (int id : ids) {

@@ -7,7 +7,7 @@
 COMPONENT(GUI_PlayTime)
 
 void GUI_PlayTime::onFrame() {
-    auto* game = object().componentAbove<GameController>();
+    auto* game = world().find<GameController>();
     if (!game) return;
     auto& times = game->inGameData.statistics;
     auto text = [](double seconds) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/ui/Label.h"
 
-// For developers: the times of the mission, on a label anywhere below its battle.
+// For developers: the times of the mission, on a label.
 class GUI_PlayTime : public Component {
 public:
     Ref<Label> label;

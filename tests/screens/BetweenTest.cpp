@@ -1,0 +1,310 @@
+// From screen to screen, and from player to player: what was open stays open, and nobody meets what another one left.
+#include "engine/scene/Scenes.h"
+#include "game/core/UserDefaultZManager.h"
+#include "game/features/lobby/MainMenuLayer.h"
+#include "game/heroes/HeroChanges.h"
+#include "game/heroes/HeroOrder.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/model/LocalSettingData.h"
+#include "game/purchases/ShopManager.h"
+#include "game/ui/DialogPopup.h"
+#include "game/ui/PopupZManager.h"
+#include "server/RichPlayer.h"
+#include "tests/LaunchedGame.h"
+#include "tests/PlayerTest.h"
+
+#include <random>
+#include <regex>
+
+namespace {
+using Texts = std::vector<std::string>;
+
+LobbySceneController& hub() {
+    return LobbySceneController::GetInstance();
+}
+Dict examples(std::string_view screen) { // for those that show nothing without
+    if (screen == "StageLayer") return {{"theme_id", 1}};
+    if (screen == "MissionDetailLayer" || screen == "FriendDetailLayer") return {{"map_id", 1}};
+    if (screen == "WorldBossMissionLayer") return {{"map_id", 81}};
+    return {};
+}
+bool isThere(std::string_view screen) {
+    auto* layer = LayerController::GetInstance().getCurrentLayer();
+    return layer && layer->object().name == screen && layer->getLayerState() == Layer::LayerState::STATIC;
+}
+
+// All that can be read on the current screen within some seconds and which buttons are on, from above to below, but for
+// times
+Texts textsOf(TestWorld& world) {
+    static const std::regex time(R"(\d+ ?(h|min|d|days?|s)\b|\d:\d\d|\d\d\d\d| ago)");
+    std::set<std::tuple<int, int, std::string>> found;
+    auto add = [&](Object& object, std::string text) {
+        auto place = object.worldPosition();
+        found.emplace(-std::lround(place.y), std::lround(place.x), std::move(text));
+    };
+    for (int moment = 0; moment < 10; ++moment, world.run(0.4)) { // some numbers take turns
+        auto& screen = LayerController::GetInstance().getCurrentLayer()->object();
+        for (auto* label : screen.componentsBelow<Label>())
+            if (label->active() && !label->text().empty() && label->shownAlpha() > 0.01f &&
+                !std::regex_search(label->text(), time))
+                add(label->object(), label->text());
+        for (auto* area : screen.componentsBelow<TouchArea>())
+            if (area->active() && !area->cover)
+                add(area->object(), area->object().name + (area->touchable() ? "" : " is off"));
+    }
+    Texts texts;
+    for (auto& [y, x, text] : found) texts.push_back(text);
+    return texts;
+}
+std::string difference(const Texts& a, const Texts& b) {
+    for (std::size_t i = 0; i < std::max(a.size(), b.size()); ++i) {
+        std::string first = i < a.size() ? a[i] : "nothing", second = i < b.size() ? b[i] : "nothing";
+        if (first != second) return fmt::format("\"{}\" became \"{}\"", first, second);
+    }
+    return "";
+}
+
+void closeAll(TestWorld& world) {
+    DialogPopup::CloseDialog();
+    PopupZManager::CloseAllPopups(false);
+    world.run(0.5);
+}
+// What the player reads on all screens
+std::map<std::string, Texts> tour(TestWorld& world) {
+    std::map<std::string, Texts> read;
+    for (auto* type : ScreenType::all()) {
+        std::string name(type->name);
+        hub().push(name, examples(name));
+        world.run(2);
+        closeAll(world);
+        if (isThere(name)) read[name] = textsOf(world);
+    }
+    return read;
+}
+void expectEqual(const std::map<std::string, Texts>& anew, const std::map<std::string, Texts>& after) {
+    EXPECT_GT(anew.size(), 20u);
+    for (auto& [screen, texts] : anew) {
+        auto other = after.find(screen);
+        if (other == after.end())
+            ADD_FAILURE() << screen << " doesn't open";
+        else
+            EXPECT_EQ(difference(texts, other->second), "") << screen;
+    }
+}
+
+struct Between : PlayerTest {
+    Between() {
+        change(makeRich);
+        restart();
+        UserDefaultZManager::GetInstance().Save(true, "level_up_package_tuto", FileType::GlobalDefault); // no finger
+        for (auto& map : LocalSettingData::current()->mapList)
+            UserDefaultZManager::GetInstance().Save(true, std::to_string(map->map_id), FileType::MapCompletion);
+    }
+    bool open(std::string_view screen) {
+        hub().push(screen, examples(screen));
+        for (int saying = screen == "LobbyLayer" ? 0 : 3; saying < 4; ++saying) world.run(2), closeAll(world);
+        return isThere(screen);
+    }
+    Texts shown() { return textsOf(world); }
+};
+} // namespace
+
+TEST_F(Between, WhoLooksElsewhereFindsHisPageAgain) {
+    for (auto* type : ScreenType::all()) {
+        std::string name(type->name);
+        if (name == "Shop2Layer" || !open(name)) continue;
+        auto& screen = LayerController::GetInstance().getCurrentLayer()->object();
+        Toggle* last = nullptr;
+        for (auto* toggle : screen.componentsBelow<Toggle>())
+            if (toggle->active() && toggle->touchable() && toggle->object().name.find("abs[") != std::string::npos)
+                last = toggle;
+        if (!last) continue;
+        SCOPED_TRACE(name);
+        last->click();
+        world.run(2);
+        Texts before = shown();
+        PopupZManager::ShowOnce(*PopupZManager::Create<PopupBaseControllerV2>("OptionPopup"));
+        world.run(1);
+        for (auto* tab : {"OptionPopup/tabs[1]", "OptionPopup/tabs[0]"}) world.tap(tab), world.run(0.3);
+        PopupZManager::CloseAllPopups(false);
+        world.run(1);
+        EXPECT_TRUE(last->value());
+        EXPECT_EQ(difference(before, shown()), "") << "after the settings";
+
+        hub().push("Shop2Layer");
+        world.run(2);
+        hub().back();
+        world.run(2);
+        EXPECT_TRUE(isThere(name));
+        EXPECT_TRUE(last->value());
+        EXPECT_EQ(difference(before, shown()), "") << "after the shop";
+    }
+}
+
+TEST_F(Between, WhoLacksCrystalsFindsTheShopAndTheWayBack) {
+    for (auto* type : ScreenType::all()) {
+        std::string name(type->name);
+        if (name == "Shop2Layer" || name == "ShopLayer" || !open(name)) continue; // they sell them themselves
+        SCOPED_TRACE(name);
+        PopupZManager::ShowOnce(
+            *PopupZManager::Create<PopupBaseControllerV2>("HeroLimitPopup")); // asked from within one
+        world.run(1);
+        ShopManager::GetInstance().checkUserCredit(1'000'000'000);
+        world.run(1);
+        world.tap("GeneralPopup/rightButton");
+        world.run(2);
+        EXPECT_TRUE(isThere("Shop2Layer"));
+        auto* popup = PopupZManager::getLatestPopup();
+        EXPECT_FALSE(popup) << popup->object().name << ": " << world.text("GeneralPopup/textDesc");
+        hub().back();
+        EXPECT_TRUE(world.runUntil([&] { return isThere(name); }, 10))
+            << LayerController::GetInstance().getCurrentLayer()->object().name;
+    }
+}
+
+TEST_F(Between, BackFromTheTeamsForgetsWhatLiesBelowTheHome) {
+    for (bool home : {false, true}) {
+        ASSERT_TRUE(open("StageLayer"));
+        if (home) ASSERT_TRUE(open("LobbyLayer"));
+        ASSERT_TRUE(open("TeamEditLayer"));
+        closeAll(world);
+        world.press(Key::Back);
+        world.run(2);
+        EXPECT_TRUE(isThere(home ? "LobbyLayer" : "StageLayer"))
+            << LayerController::GetInstance().getCurrentLayer()->object().name;
+    }
+}
+
+TEST_F(Between, AFullHouseIsEmptiedAndTheSummonGoesOn) {
+    change([](Account& account) { account.hero_limit = 1; });
+    restart();
+    ASSERT_TRUE(open("HeroSummonLayer"));
+    world.tap("summon10Btn");
+    world.run(1);
+    world.tap("HeroLimitPopup/centerButton");
+    world.run(2);
+    ASSERT_TRUE(isThere("HeroInventoryLayer"));
+    world.press(Key::Back);
+    world.run(2);
+    EXPECT_TRUE(isThere("HeroSummonLayer"));
+}
+
+TEST_F(Between, AfterARandomWalkAllIsAsInAGameStartedAnew) {
+    const char* first = std::getenv("FIRST");
+    std::mt19937 chance(first ? static_cast<unsigned>(std::atoi(first)) : 1);
+    auto below = [&](std::size_t count) { return std::uniform_int_distribution<std::size_t>(0, count - 1)(chance); };
+    auto screens = ScreenType::all();
+    auto hasLeft = [&] { // for a battle, another language or account
+        auto& scenes = world.service<Scenes>();
+        return scenes.loading() || !scenes.current().empty();
+    };
+    for (int round = 0; round < 10; ++round) {
+        open(screens[below(screens.size())]->name);
+        for (int tap = 0; tap < 12 && !hasLeft(); ++tap) {
+            auto& input = world.service<Input>();
+            glm::vec2 point(below(1080), below(1920));
+            input.touchDown(1, point);
+            world.step();
+            input.touchUp(1, point);
+            world.run(0.5);
+        }
+        if (hasLeft()) restart();
+        answerPopups();
+    }
+    HeroChanges::GetInstance().settle();
+    world.run(5);
+    using enum FilterHelper::FilterGroup;
+    for (auto group :
+         {Lobby, HeroEdit, HeroUpgrade, HeroMergeFrom, HeroMergeTo, FriendDetail, FriendList, HeroSummonChip})
+        FilterHelper::ResetFilter(group); // what he has chosen himself
+    Account before;
+    give([&](Account& account) {
+        account.power = 10; // else more comes meanwhile
+        before = account;
+    });
+    auto after = tour(world);
+    change([&](Account& account) { account = before; }); // some screens count who looks
+    restart();
+    expectEqual(tour(world), after);
+}
+
+// --- Two players with one device
+
+namespace {
+struct TwoPlayers : LaunchedGame {
+    std::map<std::string, Account> accounts; // as they were when they began
+
+    void open(const std::string& name, const std::function<void(Account&)>& change) { // an account, on the server
+        token.clear();
+        token = ask({{"c", "u"}, {"a", "r"}, {"o", name}, {"p", "secret"}}).at("access_token").as_string();
+        ask({{"c", "u"}, {"a", "t"}, {"n", name}, {"g", 1}, {"z", 3}, {"h", 1}});
+        server->change(token, change);
+        server->change(token, [&](Account& account) { accounts[name] = account; });
+        tokens[name] = token;
+    }
+    std::map<std::string, std::string> tokens;
+
+    bool stands(std::string_view screen) {
+        return world->runUntil([&] { return isThere(screen); }, 60) && (world->run(2), true);
+    }
+    void press(const std::string& path) {
+        ASSERT_TRUE(world->tap(path)) << path;
+        world->run(1);
+    }
+    void cleanDevice() {
+        world.reset();
+        std::filesystem::remove_all(data / "client");
+        startGame(enterTitle);
+        ASSERT_TRUE(stands("MainMenuLayer"));
+    }
+    void beginAnew() { // as somebody whom the server doesn't know
+        press("gameStartButton");
+        if (world->shows("LoginOptionPopup/directBtn")) press("LoginOptionPopup/directBtn");
+        ASSERT_TRUE(stands("LobbyLayer"));
+    }
+    void logIn(const std::string& name) {
+        server->change(tokens.at(name), [&](Account& account) { account = accounts.at(name); });
+        press("logInButton");
+        if (world->shows("GeneralPopup/rightButton")) press("GeneralPopup/rightButton");
+        press("LoginOptionPopup/loginBtn");
+        world->type("AccountLoginPopup/accountIDInput", name);
+        world->type("AccountLoginPopup/passwordInput", "secret");
+        press("AccountLoginPopup/okButton");
+        ASSERT_TRUE(stands("LobbyLayer"));
+    }
+    void logOut() {
+        hub().home();
+        world->run(2);
+        closeAll(*world);
+        press("optionBtn");
+        press("tabs[0]");
+        press("logoutBtn");
+        press("GeneralPopup/rightButton");
+        ASSERT_TRUE(stands("MainMenuLayer"));
+    }
+};
+} // namespace
+
+TEST_F(TwoPlayers, EachMeetsWhatHeWouldMeetOnADeviceOfHisOwn) {
+    cleanDevice();
+    open("rich", makeRich);
+    open("poor", [](Account& account) { account.credit = account.coin = 0; });
+    logIn("rich");
+    auto rich = tour(*world);
+    FilterHelper::SetFilterSettingByGroupId(FilterHelper::FilterGroup::HeroEdit, {ElementMask::Fire, SortMode::Attack});
+    logOut();
+    logIn("poor");
+    auto poorAfterRich = tour(*world);
+    logOut();
+    logIn("rich");
+    expectEqual(rich, tour(*world));
+    logOut();
+    beginAnew();
+    auto newAfterRich = tour(*world);
+    cleanDevice();
+    beginAnew();
+    expectEqual(tour(*world), newAfterRich);
+    cleanDevice();
+    logIn("poor");
+    expectEqual(tour(*world), poorAfterRich);
+}
