@@ -62,6 +62,7 @@ TEST_F(Roster, ALockIsSentOnceAndARefusedOneGoesBack) {
 
 TEST_F(Roster, WhatWasChangedOutlivesAClosedWindow) {
     auto team = *UserHeroTeam::list().front();
+    int leader = team.teamHeroDict[UserHeroTeam::JobRoll::Leader]->heroId;
     auto lead = [&](int hero_id) {
         team.teamHeroDict[UserHeroTeam::JobRoll::Leader] = heroOf(hero_id);
         HeroChanges::GetInstance().editTeam(0, team);
@@ -72,11 +73,11 @@ TEST_F(Roster, WhatWasChangedOutlivesAClosedWindow) {
     lead(16);
     world.pauseChanged(true);
     for (int frame = 0; frame < 3; ++frame) world.step(0);
-    lead(6); // back again, before the answer
+    lead(leader); // back again, before the answer
     world.pauseChanged(false);
     EXPECT_TRUE(world.runUntil(settled));
     EXPECT_TRUE(account().heroes.at(zuzu).locked);
-    EXPECT_EQ(account().teams.front().leader, heroOf(6)->userHeroId);
+    EXPECT_EQ(account().teams.front().leader, heroOf(leader)->userHeroId);
     lead(16);
     world.quitting();
     EXPECT_TRUE(world.runUntil(settled));
