@@ -26,6 +26,7 @@ TEST_F(HeroKit, WhoIsLockedMeanwhileIsNoLongerPicked) {
     auto picking = PickHeroes(
         {.heroes = {roster->begin(), roster->end()}, .enableLock = true, .selected = ids, .maxSelection = 3});
     world.run(1);
+    shot("pickSeveral");
     EXPECT_EQ(world.text("selectedValueLabel"), "2/3");
     HeroRoster::change(std::array{ids[0]}, [](UserHero& hero) { hero.locked = true; });
     world.run(0.1);
