@@ -100,6 +100,9 @@ TEST_F(ContentTest, EveryRowSkillAndStageIsSound) {
         EXPECT_FALSE(loadSkillRules(parseLeaderSkill(leader->extra, 1)).empty()) << leader->name;
         EXPECT_FALSE(loadSkillRules(parseActiveSkill(active->extra)).empty()) << active->name;
         EXPECT_EQ(hero->max_attack, UserHeroHelper::CalculateAttribute(*hero, hero->max_level).atk) << hero->name;
+        EXPECT_FALSE(hero->soundAssetKeyList.empty()) << hero->name << " says nothing";
+        for (auto& line : hero->soundAssetKeyList)
+            EXPECT_TRUE(std::filesystem::exists("content/sounds/" + line + ".score")) << line;
     }
 
     join();
