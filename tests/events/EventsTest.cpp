@@ -9,6 +9,8 @@
 #include "game/hub/LobbySceneController.h"
 #include "game/model/User.h"
 #include "game/model/UserItem.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/UIRoot.h"
 #include "server/Rules.h"
 #include "tests/PlayerTest.h"
 
@@ -203,6 +205,25 @@ TEST_F(EventsTest, ShardsAreTradedAsLongAsTheyLast) {
     world.run(2);
     EXPECT_EQ(trades.rowOf(2)->entry().state(), ClaimEntry::State::Short);
     EXPECT_EQ(world.text("pages[2]/typeLabel"), "You have 0");
+}
+
+TEST_F(EventsTest, NoGiftLiesUnderATradesButton) {
+    auto* row = PoolHelper::Spawn<UI_ClaimNode>(PoolType::UI, "UI_CollectionEventNode", &UIRoot::GetInstance().scene());
+    for (std::size_t needed : {1, 2}) {
+        ClaimEntry entry;
+        entry.reward =
+            Reward(Dict{{"credit", 1}, {"coin", 1}, {"energy", 1}, {"power", 1}, {"exp", 1}, {"item", {{"1001", 1}}}});
+        entry.needed.assign(needed, {LocalSettingData::current()->itemList.find(3001), 1});
+        row->show(entry);
+        auto button = areaBelow(row->receiveButton->object(), row->object());
+        std::size_t shown = 0;
+        for (auto& place : row->rewardIconContainerList)
+            if (auto icon = areaBelow(*place, row->object(), false); icon && place->activeSelf()) {
+                EXPECT_LE(icon->max.x, button->min.x);
+                ++shown;
+            }
+        EXPECT_EQ(shown, 5 - needed);
+    }
 }
 
 TEST_F(EventsTest, AnEventEndsWhileItIsWatched) {

@@ -55,6 +55,26 @@ TEST_F(FriendScreen, ThreeFriendsAreRemovedInARow) {
     for (int i = 0; i < 3; ++i) EXPECT_EQ(onServer(before[static_cast<std::size_t>(i)]), FriendStatus::NotFriend);
 }
 
+TEST_F(FriendScreen, ARefusedListCanBeAskedForAgain) {
+    hub.back();
+    world.run(1);
+    ServerConnection::GetInstance().screen = std::make_unique<ConnectionPopups>();
+    InfoController::GetInstance().resetInstanceInfo<UserFriendList>();
+    auto openRefused = [this](const char* answer) {
+        for (int i = 0; i < 2; ++i) server->next({.errorCode = "2000"}); // once more by itself
+        hub.push("FriendListLayer");
+        world.run(6);
+        press(answer);
+        world.run(2);
+    };
+    openRefused("GeneralPopup/leftButton"); // not now
+    EXPECT_EQ(world.text("pages[0]/emptyLabel"), localised("[[message_no_friends]]"));
+    hub.back();
+    world.run(1);
+    openRefused("GeneralPopup/rightButton");
+    EXPECT_FALSE(rows("pages[0]").empty());
+}
+
 TEST_F(FriendScreen, LongListsHaveRowsForTheirWindowOnly) {
     UserFriendList many;
     for (int i = 0; i < 500; ++i) {

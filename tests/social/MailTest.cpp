@@ -32,6 +32,8 @@ TEST(Letters, WhatCannotBeReadIsLeftOut) {
     EXPECT_EQ(page.end.last_message_ts, 996);
     EXPECT_TRUE(page.end.more);
     EXPECT_FALSE(request.parse({}).end.more);
+    Dict damaged{{"i", {{"ml", {{{"title", "T"}}, {{"title", "T"}}}}}}};
+    EXPECT_FALSE(request.parse(damaged).end.more) << "or the same page would be asked for without end";
 }
 
 TEST(Letters, TheirAge) {

@@ -32,9 +32,15 @@ LOBBY_WIDGET(luckyDraw, UI_DailyRewardDrawer)
 namespace {
 constexpr std::string_view eventKey = "drawerShowEventState";
 constexpr int noPrice = -1; // no draw can be bought
+constexpr std::size_t faces = Mesh::FaceCount;
 
 std::shared_ptr<const UserLuckyDrawInfo> drawInfo() {
     return InfoController::GetInstance().getInstanceInfo<UserLuckyDrawInfo>();
+}
+bool mayThrow() { // and knows six gifts
+    auto state = drawInfo();
+    return state && state->canDraw() && state->rewardList.size() >= faces &&
+           state->rewardSpriteNameList.size() >= faces;
 }
 void saveEvent(DrawerShowEventState state) {
     UserDefaultZManager::GetInstance().Save(static_cast<int>(state), eventKey, FileType::UserDefault);
@@ -91,25 +97,21 @@ void DrawDailyRewardLayer::onCreated() {
     });
 }
 
+void DrawDailyRewardLayer::Show() {
+    LobbyScreen::Show();
+    if (mayThrow()) showDie();
+}
+
 void DrawDailyRewardLayer::OnShowDone() {
     LobbyScreen::OnShowDone();
     updateUI();
 }
 
 void DrawDailyRewardLayer::updateUI() {
-    auto state = drawInfo();
-    constexpr std::size_t faces = Mesh::FaceCount;
-    if (!state || !state->canDraw() || state->rewardList.size() < faces || state->rewardSpriteNameList.size() < faces)
-        return back();
-    _faces.resize(faces);
-    std::iota(_faces.begin(), _faces.end(), 0);
-    std::shuffle(_faces.begin(), _faces.end(), std::mt19937(std::random_device()()));
-    std::vector<std::string> pictures(faces);
-    for (std::size_t i = 0; i < faces; ++i) pictures[_faces[i]] = state->rewardSpriteNameList[i];
-    diceView->setActive(true);
-    luckyDice->show(pictures);
+    if (!mayThrow()) return back();
+    if (!diceView->activeSelf()) showDie(); // another one after each throw
     start(moveHint(), "hint");
-    int price = state->require_credit;
+    int price = drawInfo()->require_credit;
     drawButton->object().setActive(true);
     drawButton->setTouchable(price != noPrice);
     doneButton->object().setActive(false);
@@ -117,6 +119,17 @@ void DrawDailyRewardLayer::updateUI() {
         shown->setActive(false);
     if (_glow) _glow->despawnFX();
     priceLabel->setText(price == noPrice ? "-" : price == 0 ? "FREE" : grouped(price));
+}
+
+void DrawDailyRewardLayer::showDie() {
+    auto& gifts = drawInfo()->rewardSpriteNameList;
+    std::vector<std::string> pictures(faces);
+    _faces.resize(faces);
+    std::iota(_faces.begin(), _faces.end(), 0);
+    std::shuffle(_faces.begin(), _faces.end(), std::mt19937(std::random_device()()));
+    for (std::size_t i = 0; i < faces; ++i) pictures[_faces[i]] = gifts[i];
+    diceView->setActive(true);
+    luckyDice->show(pictures);
 }
 
 Routine DrawDailyRewardLayer::moveHint() {

@@ -25,6 +25,7 @@ class DrawDailyRewardLayer : public LobbyScreen {
 public:
     struct DrawDailyRewardLayerInfo : LayerInfo {};
     void init(const LayerInfo&) override {}
+    void Show() override;
     void OnShowDone() override;
 
     void onDrawBtnClick() {
@@ -47,6 +48,7 @@ protected:
 
 private:
     void updateUI();
+    void showDie();
     void showReward(const LuckyDraw& drawn);
     Routine moveHint();
     Routine draw();
