@@ -80,7 +80,8 @@ Routine ShopPage::buying(IProductPtr product) {
     else
         purchase = co_await PurchaseZManager::GetInstance().buyPaymentProduct(
             std::static_pointer_cast<const ShopPaymentProduct>(product));
-    if (purchase.end == Purchase::End::Over && active()) load(); // it may be sold out by now
+    // Featured keeps its list, and what it sells may have been bought on another tab.
+    if (purchase.end == Purchase::End::Over && section().featured && active()) load();
     if (!purchase) co_return;
     bought();
     co_await showBought(purchase, product);
