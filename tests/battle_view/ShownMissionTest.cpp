@@ -273,6 +273,24 @@ TEST(BattleView, ATouchOnTheBoardEndsTheLookAtTheEnemies) {
     EXPECT_TRUE(touch());
 }
 
+TEST(BattleView, GuestsOfTheBallHideWhileTheirStoryIsTold) {
+    TestMission mission;
+    mission.battle({1000});
+    mission.end();
+    watch(mission);
+    mission.run->map->map_id = 102;
+    auto& guest = *mission.run->map->districtDict[2].inGameEnemyList[0];
+    guest.enemy_id = 200052;
+    guest.asset_key = "hero_52";
+    mission.startBattle();
+    auto& view = *mission.game->object().component<BattleView>();
+    for (auto [story, figure] : {std::pair(true, "npc_003-spine"), {false, "hero_52-spine"}}) {
+        auto& fighters = view.object().addChild("Fighters").add<CharacterController>();
+        fighters.spawnCharacters(view, story);
+        EXPECT_EQ(fighters.enemies()[0]->skeleton().data(), mission.world.service<Skeletons>().find(figure).get());
+    }
+}
+
 TEST(BattleView, WhatSkillsDestroyDazzlesNobody) {
     TestMission mission;
     mission.battle({1000});

@@ -82,7 +82,9 @@ protected:
 
 private:
     bool mayGoOn() const { return _timeLeft > 0 && !_quit; }
-    std::optional<std::pair<int, std::vector<Direction>>> findMove();
+    using Move = std::pair<int, std::vector<Direction>>; // of a die by its id
+    std::optional<Move> findMove();
+    std::optional<Move> findWayOut();
     Routine step(); // takes its time, and waits for the end of a pause
 
     float _timeLeft = 0; // infinite without a clock

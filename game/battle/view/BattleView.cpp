@@ -158,7 +158,7 @@ Routine BattleView::blockCleared(ClearedBlock block) {
     _hud->playHeroCDUpFx();
     refreshSkillCharges();
     if (block.inFever)
-        for (auto& die : block.dice) _board->playEffect(193, _board->placeOf(die.coordinate));
+        if (auto* burst = FXLManager::playGFX("GFX0193", &_hud->object())) burst->object().setWorldPosition(place);
     start(_board->destroy(std::move(block.dice), block.block.blockSize)); // runs on beside the next blocks
     if (!block.inFever) co_await seconds(0.2);
 }

@@ -15,7 +15,7 @@ Tuto_GameController& Tuto_BattleView::lesson() const {
 Routine Tuto_BattleView::openBattle(Opening opening) {
     co_await BattleView::openBattle(std::move(opening));
     for (auto& button : {hud().menuButton, hud().remainEnemyBtn}) button->object().setActive(false);
-    hud().speedToggle->object().setActive(false);
+    for (auto& toggle : {hud().speedToggle, hud().autoMoveToggle}) toggle->object().setActive(false);
     if (lesson().isFirst()) bare();
     _wayOut = PoolHelper::QuickSpawn(PoolType::UI, "TutoSkip", &UIRoot::GetInstance().scene());
     if (auto* button = _wayOut ? _wayOut->componentBelow<Button>() : nullptr)

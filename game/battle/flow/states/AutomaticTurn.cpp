@@ -22,8 +22,10 @@ Routine TurnAutoStart_GameState::moveDice(float seconds) {
     _timeLeft = seconds;
     _moving = true;
     auto& input = game.input();
+    co_await step(); // also when nothing can be moved: then the player can pause at least
     for (int steps = 0; steps < enough && mayGoOn();) {
         auto move = findMove();
+        if (!move && steps == 0 && game.board().getComboList().empty()) move = findWayOut();
         if (!move) break;
         auto& [dice, path] = *move;
         input.hold(*game.board().find(dice));
@@ -37,17 +39,27 @@ Routine TurnAutoStart_GameState::moveDice(float seconds) {
     _moving = false;
 }
 
-// Of a die by its id. Any will do that can be rolled beside another of its element.
-std::optional<std::pair<int, std::vector<Direction>>> TurnAutoStart_GameState::findMove() {
+// Any die will do that can be rolled beside another of its element.
+std::optional<TurnAutoStart_GameState::Move> TurnAutoStart_GameState::findMove() {
     std::vector<const Dice*> dice;
     for (auto& die : game.board().activeDices())
         if (!die.isInSeal()) dice.push_back(&die);
     while (!dice.empty()) {
         auto chosen = dice.begin() + run.random.below(static_cast<int>(dice.size()));
-        if (auto match = DiceHelper::findMatch(game.board(), **chosen)) return std::pair((*chosen)->id, match->path);
+        if (auto match = DiceHelper::findMatch(game.board(), **chosen)) return Move((*chosen)->id, match->path);
         dice.erase(chosen);
     }
     return {};
+}
+
+// On a board without a match, so that the next turn finds another one
+std::optional<TurnAutoStart_GameState::Move> TurnAutoStart_GameState::findWayOut() {
+    std::vector<Move> moves;
+    for (auto& die : game.board().activeDices())
+        for (Direction side : Direction::sides)
+            if (!die.isInSeal() && game.board().checkIfGridFree(die.coordinate + side.vector()))
+                moves.push_back({die.id, {side}});
+    return moves.empty() ? std::nullopt : std::optional(run.random.pick(moves));
 }
 
 Routine TurnAutoStart_GameState::step() {
