@@ -107,11 +107,11 @@ TEST_F(StageTest, TheFirstStageCanBeWonForThePlayer) {
 TEST_F(StageTest, EveryStageCanBeWon) {
     auto* wanted = std::getenv("RUNS");
     int runs = wanted ? std::stoi(wanted) : 1;
-    for (int stage : {1, 2, 3, 4, 5, 31, 35, 41, 51, 61, 71, 81}) {
+    for (int stage : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 31, 35, 41, 51, 61, 71, 81, 93, 102, 103}) {
         startMission(stage);
         auto start = run->toValue();
         fmt::print("stage {:2}", stage);
-        for (int rolls : {30, 16, 3}) {
+        for (int rolls : {30, 10, 3}) {
             double won = 0, turns = 0, dice = 0, left = 0;
             for (int seed = 1; seed <= runs; ++seed) {
                 run = std::make_shared<InGameData>();
