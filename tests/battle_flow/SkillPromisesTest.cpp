@@ -426,6 +426,7 @@ constexpr Promise enemyPromises[] = {
     {814, "", "strike *0.6 for 2"},
     {815, "", "fire strike *0.5 for 1"},
     {816, "", "health -0.15"},
+    {817, "", "health -0.5"},
 };
 
 // What the first enemy is like
@@ -440,6 +441,7 @@ constexpr Promise naturePromises[] = {
     {907, "dizzy for 4 turns", "dizzy heroes >"},
     {908, "weak, next turn", "blow *1.0833"},
     {909, "struck", "wood strike *0.75 for 1, fire strike *1"},
+    {910, "felled", "health <"},
     {911, "", "enemies' hp *1.05 always"},
     {912, "6 fire dice", "fire weight > for 2"},
     {913, "next turn", "water strike <"},

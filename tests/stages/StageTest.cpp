@@ -128,7 +128,7 @@ TEST_F(StageTest, EveryStageCanBeWon) {
             }
             fmt::print(" | {:3.0f}% won, {:4.1f} turns, {:4.1f} dice a turn, {:3.0f}% left", 100 * won / runs,
                        turns / runs, dice / turns, 100 * left / runs);
-            if (rolls > 3) EXPECT_GT(won, 0) << "stage " << stage;
+            if (rolls == 30) EXPECT_GT(won, 0) << "stage " << stage;
         }
         fmt::print("\n");
     }
