@@ -6,30 +6,27 @@
 COMPONENT(GeneralPopupController)
 COMPONENT(GeneralCheckBoxPopupController)
 
-PopupAnswer GeneralPopupController::showOnce(PopupName kind, std::string_view description, std::string_view title) {
+PopupAnswer GeneralPopupController::showOnce(PopupName kind, std::string_view description, std::string_view title,
+                                             std::string_view button, std::string_view otherButton) {
     auto* popup = PopupZManager::Create<GeneralPopupController>("GeneralPopup");
     if (!popup) return PopupAnswer::none();
     popup->popupName = kind;
     popup->setTitle(title);
     popup->setDescription(description);
+    popup->leftButtonText->setText(localised(otherButton));
+    for (auto& label : {popup->centerButtonText, popup->rightButtonText}) label->setText(localised(button));
     return PopupZManager::ShowOnce(*popup);
 }
 PopupAnswer GeneralPopupController::Ask(std::string_view description, std::string_view title) {
     return showOnce(PopupName::POPUP_GENERAL_CONFIRM, description, title);
 }
-PopupAnswer GeneralPopupController::Tell(std::string_view description, std::string_view title) {
-    return showOnce(PopupName::POPUP_GENERAL_OK, description, title);
+PopupAnswer GeneralPopupController::Tell(std::string_view description, std::string_view title,
+                                         std::string_view button) {
+    return showOnce(PopupName::POPUP_GENERAL_OK, description, title, button);
 }
 PopupAnswer GeneralPopupController::Choose(std::string_view description, std::string_view left,
                                            std::string_view right) {
-    auto* popup = PopupZManager::Create<GeneralPopupController>("GeneralPopup");
-    if (!popup) return PopupAnswer::none();
-    popup->popupName = PopupName::POPUP_GENERAL_CONFIRM;
-    popup->setTitle("[[popup_title]]");
-    popup->setDescription(description);
-    popup->leftButtonText->setText(localised(left));
-    popup->rightButtonText->setText(localised(right));
-    return PopupZManager::ShowOnce(*popup);
+    return showOnce(PopupName::POPUP_GENERAL_CONFIRM, description, "[[popup_title]]", right, left);
 }
 
 void GeneralPopupController::init() {

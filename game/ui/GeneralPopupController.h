@@ -11,7 +11,8 @@ class GeneralPopupController : public PopupBaseControllerV2 {
 public:
     // Shown at once, given back by itself. Texts may be keys.
     static PopupAnswer Ask(std::string_view description, std::string_view title = "[[popup_title]]");
-    static PopupAnswer Tell(std::string_view description, std::string_view title = "[[popup_title]]");
+    static PopupAnswer Tell(std::string_view description, std::string_view title = "[[popup_title]]",
+                            std::string_view button = "[[common_ok_button]]");
     // A question whose buttons say what follows
     static PopupAnswer Choose(std::string_view description, std::string_view left, std::string_view right);
 
@@ -33,7 +34,9 @@ protected:
 private:
     void fitWindow();
     float _spared = 0; // of the window's height
-    static PopupAnswer showOnce(PopupName kind, std::string_view description, std::string_view title);
+    static PopupAnswer showOnce(PopupName kind, std::string_view description, std::string_view title,
+                                std::string_view button = "[[common_ok_button]]",
+                                std::string_view otherButton = "[[common_cancel_button]]");
 };
 
 // The same with a box to tick: `isChecked()` when a button is reported.

@@ -7,17 +7,21 @@
 #include "game/ui/widgets/WidgetEventZManager.h"
 
 SoundZManager::SoundZManager() : _sounds(World::current().service<Sounds>()) {
-    auto& stored = UserDefaultZManager::GetInstance();
-    UpdateVolume(stored.Load("sound", FileType::UserDefault, 1.f), stored.Load("music", FileType::UserDefault, 1.f));
+    useStoredVolumes();
 }
 
 void SoundZManager::init() {
+    useStoredVolumes();                            // a logout has cleared them
     if (std::exchange(_clicksSound, true)) return; // the start-up runs again whenever the game reloads
     WidgetEventZManager::GetInstance().onClick.add([](Object& clicked) {
         if (auto* sound = clicked.component<UI_PlaySound>()) sound->Play();
     });
 }
 
+void SoundZManager::useStoredVolumes() {
+    auto& stored = UserDefaultZManager::GetInstance();
+    UpdateVolume(stored.Load("sound", FileType::UserDefault, 1.f), stored.Load("music", FileType::UserDefault, 1.f));
+}
 void SoundZManager::UpdateVolume(float sound, float music) {
     _soundVolume = sound;
     _musicVolume = _sounds.music.volume = music;

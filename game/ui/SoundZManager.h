@@ -23,6 +23,7 @@ public:
     bool checkIfBGMIsPlaying(std::string_view name) const;
 
     void UpdateVolume(float sound, float music); // from 0 to 1
+    void useStoredVolumes();                     // the player's, or those of who has none yet
 
 private:
     Source play(std::string_view name, float pitch, bool loop);

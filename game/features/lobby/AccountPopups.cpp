@@ -58,11 +58,29 @@ Routine LoginOptionPopupController::logInAtNetwork() {
 
 // --- Name and password
 
-void CreateAccountPopupController::showPopUp() {
+void AccountForm::showPopUp() {
     auto settings = LocalSettingData::current();
-    *wish = {};
     accountIDInput->setLimit(settings->maxLoginNameLength);
-    for (auto& input : {passwordInput, confirmPasswordInput}) input->setLimit(settings->maxPasswordLength);
+    passwordInput->setLimit(settings->maxPasswordLength);
+    accountIDInput->setText(wish->credentials.loginName);
+    passwordInput->setText(wish->credentials.password);
+    *wish = {};
+}
+void AccountForm::closePopUp() {
+    if (wish->with != BindAccountType::FacebookAccount)
+        wish->credentials = {"", "", accountIDInput->text(), passwordInput->text()};
+}
+Routine AccountForm::useSocialAccount(AccountWish::Deed deed) {
+    if (wish->with != BindAccountType::None) co_return;
+    *wish = {deed, BindAccountType::FacebookAccount, {}};
+    co_await logInAtNetwork(wish);
+    if (wish->deed != AccountWish::Deed::Nothing) close(true);
+}
+
+void CreateAccountPopupController::showPopUp() {
+    AccountForm::showPopUp();
+    auto settings = LocalSettingData::current();
+    confirmPasswordInput->setLimit(settings->maxPasswordLength);
     checkbox->set(settings->togglePrivacy);
     privacyBtn->setActive(!settings->tncURL.empty());
     bool offersNetwork = newUser && SocialLogin::GetInstance().exists();
@@ -85,36 +103,22 @@ void CreateAccountPopupController::onRightBtnClick() {
         GeneralPopupController::Tell(problem);
         return;
     }
-    *wish = {AccountWish::Deed::Create,
-             BindAccountType::GameAccount,
-             {"", "", accountIDInput->text(), passwordInput->text()}};
+    *wish = {AccountWish::Deed::Create, BindAccountType::GameAccount, {}};
     press(PopupButton::RIGHT);
 }
 
-namespace {
-// The same for both forms: the social account takes the place of what is typed.
-Routine useSocialAccount(Ref<PopupBaseControllerV2> form, AccountWishPtr wish, AccountWish::Deed deed) {
-    *wish = {deed, BindAccountType::FacebookAccount, {}};
-    co_await logInAtNetwork(wish);
-    if (form && wish->deed != AccountWish::Deed::Nothing) form->close(true);
-}
-} // namespace
-
 void CreateAccountPopupController::FBLogin() {
-    if (wish->with == BindAccountType::None) start(useSocialAccount(this, wish, AccountWish::Deed::Create));
+    start(useSocialAccount(AccountWish::Deed::Create));
 }
 void AccountLoginPopupController::onFBLogin() {
-    if (wish->with == BindAccountType::None) start(useSocialAccount(this, wish, AccountWish::Deed::LogIn));
+    start(useSocialAccount(AccountWish::Deed::LogIn));
 }
 void CreateAccountPopupController::ShowPrivacy() {
     System::GetInstance().openPage(LocalSettingData::current()->tncURL);
 }
 
 void AccountLoginPopupController::showPopUp() {
-    auto settings = LocalSettingData::current();
-    *wish = {};
-    accountIDInput->setLimit(settings->maxLoginNameLength);
-    passwordInput->setLimit(settings->maxPasswordLength);
+    AccountForm::showPopUp();
     fbBtn->setActive(SocialLogin::GetInstance().exists());
 }
 void AccountLoginPopupController::onRightBtnClick() {
@@ -123,8 +127,6 @@ void AccountLoginPopupController::onRightBtnClick() {
         GeneralPopupController::Tell("[[popup_fill_all_info]]");
         return;
     }
-    *wish = {AccountWish::Deed::LogIn,
-             BindAccountType::GameAccount,
-             {"", "", accountIDInput->text(), passwordInput->text()}};
+    *wish = {AccountWish::Deed::LogIn, BindAccountType::GameAccount, {}};
     press(PopupButton::RIGHT);
 }

@@ -41,37 +41,47 @@ private:
     Routine logInAtNetwork();
 };
 
-// A name and a password, twice, and the terms. The title makes an account of them, the settings bind them.
-class CreateAccountPopupController : public PopupBaseControllerV2 {
+// Begins with the name and the password that its wish has, and leaves there what was typed.
+class AccountForm : public PopupBaseControllerV2 {
 public:
     AccountWishPtr wish = std::make_shared<AccountWish>();
+    Ref<InputField> accountIDInput, passwordInput;
+    FIELDS(AccountForm, PopupBaseControllerV2, accountIDInput, passwordInput)
+
+protected:
+    void showPopUp() override;
+    void closePopUp() override;
+    Routine useSocialAccount(AccountWish::Deed deed); // in place of what is typed
+};
+
+// A name and a password, twice, and the terms. The title makes an account of them, the settings bind them.
+class CreateAccountPopupController : public AccountForm {
+public:
     bool newUser = false; // may take a social account instead
     void onRightBtnClick() override;
     void FBLogin();
     void ShowPrivacy();
     std::string Validate() const; // the first thing that is wrong, as a text key
 
-    Ref<InputField> accountIDInput, passwordInput, confirmPasswordInput;
+    Ref<InputField> confirmPasswordInput;
     Ref<Toggle> checkbox;
     Ref<Object> privacyBtn, popupAnchor, hideFaceBookGO;
     Ref<Widget> popupBg;
-    FIELDS(CreateAccountPopupController, PopupBaseControllerV2, accountIDInput, passwordInput, confirmPasswordInput,
-           checkbox, privacyBtn, popupAnchor, hideFaceBookGO, popupBg)
+    FIELDS(CreateAccountPopupController, AccountForm, confirmPasswordInput, checkbox, privacyBtn, popupAnchor,
+           hideFaceBookGO, popupBg)
     OPERATIONS(CreateAccountPopupController, PopupBaseControllerV2, FBLogin, ShowPrivacy)
 
 protected:
     void showPopUp() override;
 };
 
-class AccountLoginPopupController : public PopupBaseControllerV2 {
+class AccountLoginPopupController : public AccountForm {
 public:
-    AccountWishPtr wish = std::make_shared<AccountWish>();
     void onRightBtnClick() override;
     void onFBLogin();
 
-    Ref<InputField> accountIDInput, passwordInput;
     Ref<Object> fbBtn;
-    FIELDS(AccountLoginPopupController, PopupBaseControllerV2, accountIDInput, passwordInput, fbBtn)
+    FIELDS(AccountLoginPopupController, AccountForm, fbBtn)
     OPERATIONS(AccountLoginPopupController, PopupBaseControllerV2, onFBLogin)
 
 protected:

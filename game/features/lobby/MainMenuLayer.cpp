@@ -206,8 +206,9 @@ Routine MainMenuLayer::chooseAccount() {
         auto wish = options->wish;
         if (co_await PopupZManager::ShowOnce(*options) != PopupButton::LEFT) co_return;
         bool create = wish->deed == AccountWish::Deed::Create, typed = wish->with == BindAccountType::GameAccount;
+        if (typed) wish = create ? _newAccount : _oldAccount;
         do {
-            if (typed) co_await askForPassword(create, wish);
+            if (typed) co_await askForPassword(create);
             if (wish->deed == AccountWish::Deed::Nothing) break;
             bool entered = false;
             co_await enter(*wish, entered);
@@ -216,19 +217,19 @@ Routine MainMenuLayer::chooseAccount() {
     }
 }
 
-Routine MainMenuLayer::askForPassword(bool create, AccountWishPtr wish) {
-    auto ask = [&wish, name = wish->credentials.loginName](auto* popup) {
-        popup->wish = wish;
-        popup->accountIDInput->setText(name); // of an attempt that failed
-        return PopupZManager::ShowOnce(*popup);
-    };
-    *wish = {}; // unless he fills it in
-    if (!create) {
-        if (auto* form = PopupZManager::Create<AccountLoginPopupController>("AccountLoginPopup")) co_await ask(form);
-    } else if (auto* form = PopupZManager::Create<CreateAccountPopupController>("CreateAccountPopup")) {
-        form->newUser = true;
-        co_await ask(form);
+Routine MainMenuLayer::askForPassword(bool create) {
+    auto& wish = create ? _newAccount : _oldAccount;
+    wish->deed = AccountWish::Deed::Nothing; // unless he fills it in
+    AccountForm* form = nullptr;
+    if (!create)
+        form = PopupZManager::Create<AccountLoginPopupController>("AccountLoginPopup");
+    else if (auto* newAccount = PopupZManager::Create<CreateAccountPopupController>("CreateAccountPopup")) {
+        newAccount->newUser = true;
+        form = newAccount;
     }
+    if (!form) co_return;
+    form->wish = wish;
+    co_await PopupZManager::ShowOnce(*form);
 }
 
 Routine MainMenuLayer::enter(AccountWish wish, bool& entered) {
@@ -237,6 +238,7 @@ Routine MainMenuLayer::enter(AccountWish wish, bool& entered) {
     if (!reply) co_return; // the player was told why, and chooses again
     TrackingHelper::checkUserPlayProgress(DeviceStep::Login);
     co_await enterAccount(std::move(*reply));
+    SoundZManager::GetInstance().useStoredVolumes();
     entered = true;
     if (ServerConnection::accessToken().empty()) co_return;
     initAdManager();
@@ -245,7 +247,8 @@ Routine MainMenuLayer::enter(AccountWish wish, bool& entered) {
     if (!create && User::current()->tutor_complete)
         co_return enterLobby({{"ah", List()}, {"th", List()}}); // with the account's texts
     if (create && wish.with == BindAccountType::GameAccount)
-        co_await GeneralPopupController::Tell("[[popup_create_acc_success]]");
+        co_await GeneralPopupController::Tell("[[popup_create_acc_success]]", "[[popup_title]]",
+                                              "[[common_start_game_btn]]");
     co_await startTutorial();
 }
 

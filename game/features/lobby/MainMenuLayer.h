@@ -38,10 +38,13 @@ private:
     Routine restoreData();
 
     Routine chooseAccount();
-    Routine askForPassword(bool create, AccountWishPtr wish);
+    Routine askForPassword(bool create);
     Routine enter(AccountWish wish, bool& entered);
     Routine startTutorial();
     Routine continueMission(std::shared_ptr<InGameData> mission);
+
+    AccountWishPtr _newAccount = std::make_shared<AccountWish>(); // the forms keep what was typed as long as the title
+    AccountWishPtr _oldAccount = std::make_shared<AccountWish>(); // is there
 };
 
 Routine enterTitle(); // what follows each launch

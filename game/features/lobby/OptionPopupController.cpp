@@ -104,15 +104,14 @@ Routine OptionPopupController::bindNetwork() {
 }
 
 Routine OptionPopupController::bindPassword() {
-    for (std::string name;;) {
+    auto wish = std::make_shared<AccountWish>();
+    for (;;) {
         auto* form = PopupZManager::Create<CreateAccountPopupController>("CreateAccountPopup");
         if (!form) co_return;
-        form->accountIDInput->setText(name);
-        auto wish = form->wish;
+        form->wish = wish;
         if (co_await PopupZManager::ShowOnce(*form) != PopupButton::RIGHT) co_return;
         auto& given = wish->credentials;
         if (co_await ServerConnection::GetInstance().ask(ActionBindingPassword(given.loginName, given.password))) break;
-        name = given.loginName;
     } // refused, perhaps because the name is taken: he tries another one
     User changed = *User::current();
     changed.password = 1;
@@ -211,7 +210,7 @@ Routine OptionPopupController::reloadWith(std::string newLanguage, bool newQuali
 }
 
 void OptionPopupController::closePopUp() { // what he tried but didn't confirm
-    SoundZManager::GetInstance().UpdateVolume(volume("sound"), volume("music"));
+    SoundZManager::GetInstance().useStoredVolumes();
 }
 
 // --- Ways out
