@@ -313,7 +313,7 @@ Routine MissionCompleteLayerV2::goddessSpeaks(std::string phase) {
     for (auto* key : {"[[dialog_tuto_89_content]]", "[[dialog_tuto_90_content]]", "[[dialog_tuto_91_content]]"})
         sentences.push_back(localised(key));
     co_await DialogPopup::PlayDialog(
-        {DialogData::setDialogData("npc_001", localised("[[common_goddess]]"), sentences, {Shock, None, Evil}, true,
+        {DialogData::setDialogData("npc_003", localised("[[common_goddess]]"), sentences, {Shock, None, Evil}, true,
                                    DialogData::Position::P_3, true)},
         false);
     Tuto_Data next = *info.getInstanceInfo<Tuto_Data>();
