@@ -9,6 +9,7 @@
 #include "game/core/Texts.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/features/lobby/NextStage.h"
+#include "game/features/shop/PlayVideo.h"
 #include "game/features/tutorial/TutorialStory.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/net/ServerConnection.h"
@@ -59,6 +60,7 @@ LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const s
     auto store = std::make_unique<PlayStore>(content, data / "store.json");
     store->ask = askToPay;
     world.provide<Billing>(std::move(store));
+    world.provide<RewardedVideo>(std::make_unique<PlayVideo>());
     auto& connection = ServerConnection::GetInstance();
     connection.address = _server.address();
     connection.http.trust = {{ServerTrust::pinOf(_server.certificate())}, _server.certificate()};

@@ -63,6 +63,9 @@ Routine AdHelper::showAd(std::string advertisement_id, std::string channel, Rewa
     }
     bool finished = end == RewardedVideo::End::Finished;
     if (!finished) co_return connection.sendQuietly(ActionVideoAdStop(transaction, false));
-    if (co_await connection.send(ActionVideoAdStop(transaction, true))) co_await connection.send(ActionGetUserInfo());
+    end = RewardedVideo::End::Failed;
+    if (!co_await connection.ask(ActionVideoAdStop(transaction, true))) co_return; // the same one is offered again
+    end = RewardedVideo::End::Finished;
+    co_await connection.ask(ActionGetUserInfo());
     co_await requestNewTransaction(advertisement_id, channel);
 }

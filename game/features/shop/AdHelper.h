@@ -18,7 +18,7 @@ public:
     bool hasTransaction(std::string_view advertisement_id, std::string_view channel) const;
     const AdTransaction* getTransaction(std::string_view advertisement_id, std::string_view channel) const;
     Routine requestNewTransaction(std::string advertisement_id, std::string channel);
-    // None if there was no video to show, which the player is told
+    // None if there was no video to show, which the player is told; Finished only when the server has paid for it.
     Routine showAd(std::string advertisement_id, std::string channel, RewardedVideo::End& end);
 
 private:
