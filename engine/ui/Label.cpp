@@ -22,15 +22,16 @@ void Label::measure() {
 }
 
 const TextLayout& Label::layout() const {
-    bool fits = _overflow == Overflow::Free || _layoutFor.x == size().x;
-    if (_layout && fits && (_overflow != Overflow::Shrink || _layoutFor == size())) return *_layout;
+    bool shrinks = _overflow == Overflow::Shrink || _overflow == Overflow::Line;
+    bool breaks = _overflow != Overflow::Free && _overflow != Overflow::Line;
+    if (_layout && (shrinks ? _layoutFor == size() : !breaks || _layoutFor.x == size().x)) return *_layout;
     auto& fonts = object().world().service<Fonts>();
     TextStyle style{_font, _fontSize, _spacing, _alignment, _markUp};
     if (_alignment == Alignment::Automatic)
         style.alignment = pivot().x < 0.3f ? Alignment::Left : pivot().x > 0.7f ? Alignment::Right : Alignment::Centre;
-    auto layOut = [&] { return layOutText(fonts, _text, style, _overflow == Overflow::Free ? 0 : size().x); };
+    auto layOut = [&] { return layOutText(fonts, _text, style, breaks ? size().x : 0); };
     _layout = layOut();
-    if (_overflow == Overflow::Shrink) {
+    if (shrinks) {
         auto fits = [&] { return _layout->size.x <= size().x + 0.5f && _layout->size.y <= size().y + 0.5f; };
         constexpr float smallest = 8;
         // One long word or line may only need the share that sticks out; more lines need some tries.

@@ -4,11 +4,12 @@
 
 enum class Overflow {
     Shrink, // the size given is the largest: the text gets smaller until it fits the area
+    Line,   // the same, and it never breaks
     Cut,    // shows what fits
     Grow,   // the height follows the text
     Free    // both follow it: one line for each paragraph
 };
-ENUMERATORS(Overflow, Shrink, Cut, Grow, Free)
+ENUMERATORS(Overflow, Shrink, Line, Cut, Grow, Free)
 
 // A text. Its mark-up colours and thickens parts: "[ffcc00]gold[-] and [b]bold[/b]".
 class Label : public Widget {
