@@ -26,13 +26,8 @@ void HeroUpgradeControllerV2_2::onStart() {
 }
 
 void HeroUpgradeControllerV2_2::showHero(const UserHeroPtr& userHero) {
-    bool another = !_hero || _hero->userHeroId != userHero->userHeroId;
     _hero = userHero;
     show();
-    auto& levelUps = LevelUps::GetInstance();
-    if (!another || levelUps.coinsToNextLevel(*levelUps.shown(_hero)) <= levelUps.coins()) return;
-    SpecialOfferZManager::GetInstance().updateStats("heroUpgradeFailCount");
-    SpecialOfferZManager::GetInstance().show(SpecialOfferType::HeroUpgrade);
 }
 
 void HeroUpgradeControllerV2_2::show() {
@@ -53,6 +48,9 @@ void HeroUpgradeControllerV2_2::show() {
     attackGainLabel->setText(fmt::format("+{}", gain.atk));
     ownedCoinLabel->setText(grouped(levelUps.coins()));
     if (levelUps.pending()) LobbySceneController::GetInstance().bars().setUserCoin(levelUps.coins());
+    if (atTop || coins <= levelUps.coins() || !active()) return;
+    SpecialOfferZManager::GetInstance().updateStats("heroUpgradeFailCount");
+    SpecialOfferZManager::GetInstance().show(SpecialOfferType::HeroUpgrade);
 }
 
 void HeroUpgradeControllerV2_2::showCoins(int coins) {

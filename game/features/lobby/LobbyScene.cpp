@@ -141,7 +141,8 @@ Routine LobbyScene::watchDay() {
     do {
         if (changes.pending()) co_await changes.settle();
         co_await until([] {
-            return nothingOpen() && !hub().isOpen("DrawDailyRewardLayer") && !hub().isOpen("MissionCompleteLayerV2");
+            return nothingOpen() && hub().mayLeave() && !hub().isOpen("DrawDailyRewardLayer") &&
+                   !hub().isOpen("MissionCompleteLayerV2");
         });
     } while (changes.pending()); // he goes on until he is told
     logInfo("Client Force Refresh");
