@@ -32,9 +32,9 @@ void ParticleSystem::emit(int count) {
     for (int i = 0; i < count; ++i) {
         float angle = glm::radians(_direction + _spread * (_random.unit() - 0.5f));
         glm::vec2 way(std::cos(angle), std::sin(angle));
-        _particles.push_back({way * _radius * std::sqrt(_random.unit()), way * between(_speed), 0,
-                              std::max(between(_life), 0.01f), between(_startSize), between(_startTurn),
-                              between(_spin)});
+        float out = _onRim ? _radius : _radius * std::sqrt(_random.unit());
+        _particles.push_back({way * out, way * between(_speed), 0, std::max(between(_life), 0.01f), between(_startSize),
+                              between(_startTurn), between(_spin)});
     }
 }
 

@@ -22,8 +22,8 @@ public:
 
     // Pairs are the least and the most; sizes, colours and alphas go from birth to death.
     FIELDS(ParticleSystem, Widget, _atlas, _sprite, _duration, _loop, _playOnEnable, _startDelay, _rate, _burst, _life,
-           _speed, _direction, _spread, _radius, _gravity, _drag, _startSize, _endSize, _startTurn, _spin, _startColour,
-           _endColour, _blend, _staysBehind)
+           _speed, _direction, _spread, _radius, _onRim, _gravity, _drag, _startSize, _endSize, _startTurn, _spin,
+           _startColour, _endColour, _blend, _staysBehind)
 
 protected:
     void onEnabled() override;
@@ -43,6 +43,7 @@ private:
     int _burst = 0;  // births at the start
     glm::vec2 _life{0.5f, 1}, _speed{50, 150};
     float _direction = 90, _spread = 360, _radius = 0; // degrees from the right; where they are born
+    bool _onRim = false;                               // or all over that disc
     glm::vec2 _gravity{0};
     float _drag = 0;
     glm::vec2 _startSize{30, 50};

@@ -1,6 +1,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/template/Templates.h"
 #include "game/battle/view/hud/HUD.h"
+#include "game/features/missions/UI_SpecialMissionTimer.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
 #include "game/ui/DialogPopup.h"
@@ -8,6 +9,7 @@
 #include "game/ui/PopupZManager.h"
 #include "game/ui/UIRoot.h"
 #include "game/ui/guide/Guide.h"
+#include "game/ui/widgets/CountDown.h"
 #include "server/RichPlayer.h"
 #include "tests/PlayerTest.h"
 #include "tests/screens/ScreenCheck.h"
@@ -94,6 +96,49 @@ TEST_F(HubScreens, EachOpensCanBeReadAndTouchedAndLeft) {
             closeAll();
         }
         for (auto& [feature, pictures] : features) saveBeside(pictures, feature + "-" + language);
+    }
+    for (auto& fault : faults) ADD_FAILURE() << fault;
+}
+
+// With all that may stand there at once
+TEST_F(HubScreens, NothingAtHomeCoversAnotherThing) {
+    std::set<std::string> faults;
+    for (std::string language : {"en", "zh-Hant"}) {
+        speak(language);
+        hub().push("LobbyLayer");
+        for (int saying = 0; saying < 4; ++saying) world.run(3), closeAll(); // what the home tells first
+        auto& home = LayerController::GetInstance().getCurrentLayer()->object();
+        auto find = [&](const char* name) -> Object& { return *home.find(name); };
+        for (auto* name : {"newbieRewardContainer", "specialEventLabelContainer", "boardBtn", "shopBanner",
+                           "packageContainer", "gachaGO", "specialMission/button", "goddessDialogContainer"})
+            find(name).setActive(true);
+        find("gachaGO").setScale(1);
+        home.componentBelow<UI_SpecialMissionTimer>()->OnShow();
+        find("specialMission/nameLabel").component<Label>()->setText(localised("[[theme_4_short]]"));
+        find("specialMission/timerLabel").component<Label>()->setText("3:59:59");
+        find("packageContainer/timeContainer")
+            .component<CountDown>()
+            ->until(DateTimeHelper::getCurrentTimeStamp() + 99999);
+        world.run(0.1);
+        shot("everything-" + language);
+
+        // Whoever taps a button's sign, word or count-down, in its middle or near a corner, means this button.
+        for (auto* button : home.componentsBelow<Button>())
+            for (auto* widget : button->object().componentsBelow<Widget>()) {
+                auto* label = dynamic_cast<Label*>(widget);
+                bool light = widget->object().name == "glow" || widget->object().name == "shine";
+                if (!widget->active() || light || (!label && !dynamic_cast<Sprite*>(widget))) continue;
+                glm::vec2 middle = (glm::vec2(0.5f) - widget->pivot()) * widget->size();
+                glm::vec2 reach = (label ? label->textSize() : widget->size()) * 0.4f;
+                for (glm::vec2 corner : {glm::vec2(0), {-1, -1}, {-1, 1}, {1, -1}, {1, 1}}) {
+                    glm::vec3 point = widget->object().toWorld(glm::vec3(middle + corner * reach, 0));
+                    auto* hit =
+                        world.service<Input>().areaAt(glm::vec2(UIRoot::GetInstance().camera().worldToScreen(point)));
+                    if (hit && hit != button && !hit->object().isBelow(button->object()))
+                        faults.insert(fmt::format("{}: {} covers {}/{}", language, hit->object().name,
+                                                  button->object().name, widget->object().name));
+                }
+            }
     }
     for (auto& fault : faults) ADD_FAILURE() << fault;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/device/Reporting.h"
 #include "engine/device/System.h"
+#include "engine/text/TextStore.h"
 #include "engine/ui/EndlessWrap.h"
 #include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
@@ -34,6 +35,7 @@ bool UI_BannerNode::hasThemeBonus() const {
 
 bool UI_BannerNode::show(const Promotion& promotion, bool hideMark) {
     _promotion = std::make_shared<Promotion>(promotion);
+    titleLabel->setText(localised(promotion.title));
     toggleEvent(!hideMark && hasThemeBonus());
     auto* key = promotion.extraDict.if_contains("bannerAssetKey");
     std::string name = key ? ObjectExtensions::ToText(*key) : "";

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Sprite.h"
 #include "game/model/Promotion.h"
@@ -15,8 +16,9 @@ public:
     void follow() const; // where it leads
 
     Ref<Sprite> picture;
+    Ref<Label> titleLabel;
     Ref<Object> eventMark;
-    FIELDS(UI_BannerNode, NoFields, picture, eventMark)
+    FIELDS(UI_BannerNode, NoFields, picture, titleLabel, eventMark)
 
 private:
     void openTheme() const;

@@ -7,6 +7,7 @@
 #include "game/features/events/EventRecords.h"
 #include "game/features/lobby/Tutorial.h"
 #include "game/features/lobby/WebAddresses.h"
+#include "game/features/missions/UI_SpecialMissionTimer.h"
 #include "game/features/shop/LevelUpPackageZManager.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
@@ -56,14 +57,21 @@ void LobbyLayer::onCreated() {
     auto settings = LocalSettingData::current();
     shopBanner->setActive(settings->toggleShopBanner);
     boardBtn->setActive(!bulletinAddress().empty());
-    specialEventLabelContainer->setActive(settings->toggleSpecialEvent && settings->toggleSpecialEvent->value == "1");
     auto bonus = InfoController::GetInstance().getInstanceInfo<UserSpecialDailyBonusInfo>();
     newbieRewardContainer->setActive(bonus && !bonus->url.empty());
     Tutorial::GetInstance().onTutorialCompleted.add(this, [this] { start(showSpecialOffer()); });
 }
 
-Routine LobbyLayer::followBuffs() { // they also end on their own
+void LobbyLayer::showGem(bool on) {
+    gemTexture->setActive(on);
+    challengePortal->setActive(!on);
+}
+
+Routine LobbyLayer::followTime() { // buffs end and giants come while he looks
+    auto settings = LocalSettingData::current();
+    bool mayMeetGiants = settings->toggleSpecialEvent && settings->toggleSpecialEvent->value == "1";
     for (;; co_await seconds(1)) {
+        specialEventLabelContainer->setActive(mayMeetGiants && worldBossTheme() != -1);
         auto user = User::current();
         buffD1->setActive(user->hasBuff(RewardBuff::D1_REWARD_BUFF));
         buffD3->setActive(user->hasBuff(RewardBuff::D3_REWARD_BUFF));
@@ -72,10 +80,15 @@ Routine LobbyLayer::followBuffs() { // they also end on their own
 
 void LobbyLayer::Show() {
     LobbyScreen::Show();
+    if (auto* special = object().componentBelow<UI_SpecialMissionTimer>()) {
+        special->OnShow = [this] { showGem(false); };
+        special->OnHide = [this] { showGem(true); };
+        showGem(!special->isActive());
+    }
     if (!SoundZManager::GetInstance().checkIfBGMIsPlaying("#bgm_2")) SoundZManager::PlayBGM("#bgm_2");
     if (!std::exchange(_welcomed, true)) SoundZManager::Play("#sfx_1010");
     start(checkEvents());
-    start(followBuffs(), "buffs");
+    start(followTime(), "time");
 }
 Routine LobbyLayer::checkEvents() { // it can be pressed once something goes on
     if (!ScreenType::find("EventLayer")) co_return;

@@ -60,7 +60,6 @@ Routine VideoOffer::scalingRewardGift() {
 }
 
 Routine VideoOffer::playMascot() {
-    if (!gachaAnimator) co_return;
     for (bool told = false;;) {
         auto notice = InfoController::GetInstance().getInstanceInfo<Notice>();
         bool mail = notice && notice->messageAvailable;

@@ -5,15 +5,17 @@
 class VideoOffer : public Component {
 public:
     void onGaChaClick();
-    void setGachaAnim() { start(playMascot(), "mascot"); } // a template may call it
 
     Ref<Object> gachaGO, rewardGiftObj;
-    OptionalRef<SkeletonAnimation> gachaAnimator; // beside the bubble; tells of mail
+    Ref<SkeletonAnimation> gachaAnimator; // sits by the goddess, and tells of mail
     FIELDS(VideoOffer, NoFields, gachaGO, rewardGiftObj, gachaAnimator)
-    OPERATIONS(VideoOffer, NoOperations, onGaChaClick, setGachaAnim)
+    OPERATIONS(VideoOffer, NoOperations, onGaChaClick)
 
 protected:
-    void onEnabled() override { start(wait(), "wait"); }
+    void onEnabled() override {
+        start(wait(), "wait");
+        start(playMascot(), "mascot");
+    }
 
 private:
     Routine wait();

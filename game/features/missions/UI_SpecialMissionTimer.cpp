@@ -1,6 +1,7 @@
 #include "game/features/missions/UI_SpecialMissionTimer.h"
 
 #include "engine/device/Reporting.h"
+#include "engine/text/TextStore.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
 #include "game/hub/LobbyPlace.h"
@@ -28,6 +29,7 @@ Routine UI_SpecialMissionTimer::checkMission() {
         bool open = _theme && Theme::isMissionThemeValid(*_theme);
         if (open != isActive()) show(open);
         if (!open) continue;
+        nameLabel->setText(localised(_theme->short_name));
         auto left = std::max<std::int64_t>(0, _theme->GetActivePeriodEndTime() - DateTimeHelper::getCurrentTimeStamp());
         timerLabel->setText(DateTimeHelper::textFromTimeStamp(left, left >= 3600 ? "H:mm:ss" : "mm:ss"));
     }

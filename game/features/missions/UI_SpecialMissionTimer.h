@@ -12,8 +12,8 @@ public:
     void onClick();
 
     Ref<Button> button;
-    Ref<Label> timerLabel;
-    FIELDS(UI_SpecialMissionTimer, NoFields, button, timerLabel)
+    Ref<Label> nameLabel, timerLabel;
+    FIELDS(UI_SpecialMissionTimer, NoFields, button, nameLabel, timerLabel)
     OPERATIONS(UI_SpecialMissionTimer, NoOperations, onClick)
 
 protected:
