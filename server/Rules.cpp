@@ -3,13 +3,16 @@
 #include "game/core/DatabaseZManager.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
+#include "game/core/JsonText.h"
 #include "game/core/WholeFile.h"
 #include "game/model/Price.h"
 #include "game/model/ThemeBonus.h"
+#include "server/PageAddress.h"
 #include "server/Sky.h"
 #include "server/Tasks.h"
 
 #include <boost/json/parse.hpp>
+#include <boost/json/serialize.hpp>
 
 #include <limits>
 #include <tuple>
@@ -50,6 +53,19 @@ void begin(Account::Period& period, std::int64_t number, const Account& account)
 
 Rules::Rules(const std::filesystem::path& content) : _content(content) {
     _world = boost::json::parse(readWholeFile(content / "server.json").value_or("")).as_object();
+    auto* promotions = _world.at("sections").as_object().if_contains("pr");
+    if (!promotions) return;
+    for (auto& promotion : promotions->as_array()) {
+        Dict extra = parseJsonObject(textAt(promotion.as_object(), "extra").value_or(""));
+        auto page = textAt(extra, "url");
+        if (!page) continue;
+        extra["url"] = addressOf(*page);
+        promotion.as_object()["extra"] = boost::json::serialize(extra);
+    }
+}
+
+std::string Rules::addressOf(std::string_view page) const {
+    return pageAddress(_content.parent_path() / "pages" / page);
 }
 
 void Rules::turnBonuses(std::int64_t now) {

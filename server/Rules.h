@@ -24,6 +24,7 @@ public:
     const Dict& world() const { return _world; }
     const List& list(std::string_view name) const { return listAt(_world, name); }
     const Dict* entry(std::string_view list, int id) const; // by its "id"; null if there is none
+    std::string addressOf(std::string_view page) const;     // a file of content/pages
 
     // Of lands, with the dates of now
     const List& themeBonuses() const { return _themeBonuses; }

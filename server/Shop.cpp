@@ -217,7 +217,8 @@ void offerVideo(RequestContext& context) {
 
 void endVideo(RequestContext& context) {
     auto& account = context.me();
-    if (context.number("f") != 1 || account.video.empty() || context.text("u") != account.video) return;
+    if (context.number("f") != 1) return;
+    if (account.video.empty() || context.text("u") != account.video) throw Refusal("[[error_unknown]]");
     account.video.clear();
     context.rules.grant(account, objectAt(context.rules.world(), "video_reward"));
 }

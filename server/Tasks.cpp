@@ -100,6 +100,13 @@ int doneSince(const Account& account, int event, const Dict& task) {
     return account.since(account.events.at(event), textAt(task, "kind").value_or(""));
 }
 
+Value pageForNewcomers(const Rules& rules, Account& account, const Dict&) {
+    auto& newcomers = objectAt(rules.world(), "newcomers");
+    bool isOne =
+        DateTimeHelper::getCurrentTimeStamp() < account.create_ts + numberAt(newcomers, "days") * DateTimeHelper::day;
+    return {{"url", isOne ? rules.addressOf(textAt(newcomers, "page").value_or("")) : ""}};
+}
+
 Value events(const Rules& rules, Account& account, const Dict&) {
     List list;
     for (auto& source : rules.list("events")) {
@@ -236,6 +243,7 @@ constexpr Topic::Section sections[] = {{"um", tasks<false>},
                                        {"ua", achievements},
                                        {"ugm", goddess},
                                        {"ue", events},
+                                       {"usb", pageForNewcomers},
                                        {"ub", [](const Rules&, Account& account, const Dict&) -> Value {
                                             return {{"last_claim_id", account.last_bonus_id},
                                                     {"last_claim_ts", account.last_bonus_ts}};

@@ -2,6 +2,7 @@
 
 #include "game/core/DateTimeHelper.h"
 #include "game/core/HashHelper.h"
+#include "server/PageAddress.h"
 #include "server/Tasks.h"
 
 #include <fmt/format.h>
@@ -10,24 +11,13 @@
 namespace fs = std::filesystem;
 
 namespace {
-std::string addressOf(const fs::path& file) {
-    std::string address = "file://";
-    for (char letter : fs::absolute(file).string())
-        if (std::isalnum(static_cast<unsigned char>(letter)) ||
-            std::string_view("/._-").find(letter) != std::string::npos)
-            address += letter;
-        else
-            address += fmt::format("%{:02X}", static_cast<unsigned char>(letter));
-    return address;
-}
-
 // A table on its way
 class Change {
 public:
     const std::string pages; // the address of their folder
 
     Change(const fs::path& file, const fs::path& pages, const Rules& rules, std::int64_t now)
-        : pages(addressOf(pages) + "/"),
+        : pages(pageAddress(pages) + "/"),
           _rules(rules),
           _now(now) {
         sqlite3* opened = nullptr;
@@ -66,6 +56,12 @@ constexpr struct {
          change.date("tbl_hero_summon", "turning_banners");
          std::string address = "\"popup_url\":\"" + change.pages;
          change.run("UPDATE tbl_hero_summon SET extra = replace(extra, '\"popup_url\":\"', %Q)", address.c_str());
+     }},
+    {"tbl_game_setting",
+     [](Change& change) {
+         change.run(
+             "UPDATE tbl_game_setting SET value = %Q || value WHERE category = 'address' AND value LIKE '%%.html'",
+             change.pages.c_str());
      }},
     {"tbl_theme", [](Change& change) { change.date("tbl_theme", "turning_lands"); }},
 };
