@@ -16,6 +16,7 @@
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/LayerController.h"
 #include "game/ui/Loading.h"
+#include "game/ui/PopupZManager.h"
 #include "server/PlayStore.h"
 
 #include <cstdlib>
@@ -78,7 +79,12 @@ Routine LocalPlay::walkOn(Destination to) {
         static_cast<MainMenuLayer*>(layers.getCurrentLayer())->onStartGameBtnClick();
     co_await until([&] { return stands("LobbyLayer"); });
     co_await seconds(2);
-    co_await until([] { return World::current().service<Input>().takesTouches(); }); // what has newly opened is shown
+    for (int popup = 0; popup < 2; ++popup) { // the page of the day, and what is told after it
+        PopupZManager::CloseAllPopups(false);
+        co_await seconds(0.5f);
+        co_await until(
+            [] { return World::current().service<Input>().takesTouches(); }); // what has newly opened is shown
+    }
     if (!to.phase.empty()) {
         World::current().provide<Tutorial>(std::make_unique<TutorialStory>());
         TutorialStory::tell(std::move(to.phase));

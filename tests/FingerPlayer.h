@@ -35,8 +35,8 @@ private:
         if (PopupQueueController::GetInstance().getCurrentPopup()) return tap("DialogPopup/tapArea");
         if (Way way = shownWay(); !way.empty()) return follow(std::move(way));
         if (PopupZManager::getLatestPopup()) {
-            for (auto* button :
-                 {"okButton", "rightButton", "centerBtn", "confirmButton", "HeroDetailPopup/backBtn", "returnButton"})
+            for (auto* button : {"okButton", "rightButton", "centerBtn", "confirmButton", "HeroDetailPopup/backBtn",
+                                 "returnButton", "WebviewPopup/btnClose", "SpecialOfferPopup/closeButton"})
                 if (_world.shows(button)) return tap(button);
             return _world.shows("HeroFirstTimeAppearPopup") && tap("HeroFirstTimeAppearPopup/touchPanel");
         }

@@ -5,6 +5,7 @@
 #include "game/core/SerializationZManager.h"
 #include "game/launch/Launch.h"
 #include "game/net/ServerConnection.h"
+#include "game/ui/PopupZManager.h"
 #include "tests/server/ServerFixture.h"
 
 // The whole program on a device with an empty disk, against a server of its own
@@ -27,6 +28,10 @@ struct LaunchedGame : ServerTest {
         connection.address = server->address();
         connection.http.trust = {{ServerTrust::pinOf(server->certificate())}, server->certificate()};
         connection.http.connectTimeout = 60; // a busy machine isn't a lost connection
+    }
+    void closePopups() { // a launch brings a page, and perhaps an offer
+        for (int popup = 0; popup < 5 && (world->run(1), PopupZManager::getLatestPopup()); ++popup)
+            world->press(Key::Back);
     }
     bool says(const std::string& path) {
         return world->runUntil([&] { return world->shows(path); }, 60) && (world->run(0.5), true);

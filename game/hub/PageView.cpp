@@ -38,6 +38,8 @@ public:
                            HTML_PARSE_NOERROR | HTML_PARSE_NOWARNING | HTML_PARSE_NONET),
             xmlFreeDoc);
         if (parsed) read(xmlDocGetRootElement(parsed.get()));
+        for (auto& block : _blocks)
+            if (block.text.ends_with(' ')) block.text.pop_back();
         return std::move(_blocks);
     }
 

@@ -8,7 +8,9 @@
 #include "game/features/lobby/FacebookManager.h"
 #include "game/features/lobby/HomeTeam.h"
 #include "game/features/lobby/UI_ScrollingTextBanner.h"
+#include "game/features/shop/AdHelper.h"
 #include "game/features/shop/LevelUpPackageZManager.h"
+#include "game/features/shop/PlayVideo.h"
 #include "game/heroes/HeroSelectorPopupController.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/ScreenLink.h"
@@ -39,10 +41,21 @@ TEST_F(LobbyTest, ThePlayerComesHomeAndEveryButtonLeadsSomewhereAndBack) {
     EXPECT_EQ(shown(), "LobbyLayer");
     EXPECT_GT(world.at("TopBar/energyBar/foreground").component<Widget>()->size().x, 100);
     shot("home");
+    std::map<std::string, const char*> menus{
+        {"friendBtn", "friendMenu"}, {"backpackBtn", "campMenu"}, {"constellationBtn", "skyMenu"}};
     for (auto menu : {"friendBtn", "backpackBtn", "constellationBtn"}) {
         world.tap(menu);
         world.run(1);
         shot(menu);
+        if (auto* open = menus.find(menu)->second; world.shows(open)) { // a tap on the empty ground folds it up
+            auto& input = world.service<Input>();
+            glm::vec2 ground(UIRoot::GetInstance().camera().worldToScreen({30, -246, 0}));
+            input.touchDown(1, ground);
+            world.step();
+            input.touchUp(1, ground);
+            world.run(1);
+            EXPECT_FALSE(world.shows(open));
+        }
         if (world.shows("okButton")) world.tap("okButton"); // it is locked
         world.run(1);
         world.tap("lobbyBtn");
@@ -175,6 +188,26 @@ TEST_F(LobbyTest, PromotionsLeftUnseenWaitForTheNextVisit) {
     world.pauseChanged(true);
     world.run(1);
     EXPECT_FALSE(PopupZManager::getLatestPopup());
+}
+
+TEST_F(LobbyTest, AFilmPaysOnceOrNotAtAllAndThanksComeWithTheCoins) {
+    int coins = User::current()->coin;
+    everyMishap([&] {
+        world.provide<RewardedVideo>(std::make_unique<PlayVideo>()).initialise({});
+        UserDefaultZManager::GetInstance().Save<std::int64_t>(0, "lastViewAdTs", FileType::UserDefault); // long ago
+        world.start(AdHelper::GetInstance().requestNewTransaction("1", "1"));
+        LobbySceneController::GetInstance().push("LobbyLayer");
+        world.run(PlayVideo::startTime);
+        int before = User::current()->coin;
+        world.runUntil([&] { return world.shows("videoPart") && world.tap("videoPart"); }, 10);
+        world.run(0.5);
+        world.tap("GeneralPopup/rightButton");
+        world.run(PlayVideo::length + 2);
+        if (world.shows("FindNetworkPopup/centerBtn")) world.tap("FindNetworkPopup/centerBtn"); // once more
+        world.run(3);
+        if (world.shows("GeneralImagePopup")) EXPECT_EQ(User::current()->coin, before + 300);
+    });
+    EXPECT_EQ(User::current()->coin, coins + 300); // the last time nothing went wrong
 }
 
 TEST_F(LobbyTest, AnotherLeaderStandsAtHomeOnceTheServerKnows) {

@@ -1,6 +1,8 @@
 // From an empty device to the home, and what the player does about his account on the way
 #include "engine/device/SocialLogin.h"
 #include "engine/scene/Scenes.h"
+#include "engine/sound/Sounds.h"
+#include "engine/ui/InputField.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/growth/LevelUps.h"
@@ -13,21 +15,29 @@
 #include "game/net/DownloadController.h"
 #include "game/purchases/ShopManager.h"
 #include "game/ui/LayerController.h"
+#include "game/ui/SoundZManager.h"
 #include "tests/AsOnServer.h"
 #include "tests/LaunchedGame.h"
 
 namespace {
 struct TitleTest : LaunchedGame {
     void startGame() { LaunchedGame::startGame(enterTitle); }
+    bool arrivesAt(std::string_view screen) {
+        auto& layers = LayerController::GetInstance();
+        auto isThere = [&] {
+            auto* layer = layers.getCurrentLayer();
+            return layer && layer->object().name == screen && layers.isAllLayerStaticOrHidden();
+        };
+        return world->runUntil(isThere, 60) && (world->run(1), true);
+    }
     bool stands(std::string_view screen) {
-        return world->runUntil(
-                   [&] {
-                       auto& layers = LayerController::GetInstance();
-                       auto* layer = layers.getCurrentLayer();
-                       return layer && layer->object().name == screen && layers.isAllLayerStaticOrHidden();
-                   },
-                   60) &&
-               (world->run(1), true);
+        if (!arrivesAt(screen)) return false;
+        if (screen == "LobbyLayer") closePopups();
+        return true;
+    }
+    int untilDay(int weekDay) const {                                                 // Monday 1 to Sunday 7
+        constexpr std::int64_t day = 24 * 60 * 60, zone = 8 * 60 * 60, aThursday = 4; // in 1970
+        return static_cast<int>((weekDay + 7 - ((server->time() + zone) / day + aThursday) % 7) % 7);
     }
     void refuseNext() {
         for (int attempt = 0; attempt < 2; ++attempt) server->next({.errorCode = "2000"});
@@ -117,6 +127,68 @@ TEST_F(TitleTest, ASocialAccountLeadsBackAsWell) {
     press("LoginOptionPopup/fbLoginBtn");
     ASSERT_TRUE(stands("LobbyLayer"));
     EXPECT_EQ(User::current()->account_id, account);
+}
+
+TEST_F(TitleTest, APageOfTheDayLeadsOnAndOthersAreThereToRead) {
+    server->moveClock(std::chrono::days(untilDay(1)));
+    startGame();
+    ASSERT_TRUE(arrivesAt("MainMenuLayer"));
+    press("gameStartButton");
+    ASSERT_TRUE(arrivesAt("LobbyLayer"));
+    EXPECT_EQ(world->text("WebviewPopup/PageHeading"), "A new week, a new friend");
+    press("WebviewPopup/PageLink");
+    EXPECT_TRUE(stands("HeroSummonLayer"));
+    LobbySceneController::GetInstance().home();
+    ASSERT_TRUE(stands("LobbyLayer"));
+    for (auto [button, heading] :
+         {std::pair("boardBtn", "News from the meadow"), {"newbieRewardBtn", "Your first week"}}) {
+        press(button);
+        EXPECT_EQ(world->text("WebviewPopup/PageHeading"), heading);
+        press("WebviewPopup/btnClose");
+    }
+    server->moveClock(std::chrono::days(untilDay(3) + 7)); // then nothing is advertised, and he is no newcomer
+    startGame();
+    ASSERT_TRUE(arrivesAt("MainMenuLayer"));
+    press("gameStartButton");
+    ASSERT_TRUE(arrivesAt("LobbyLayer"));
+    EXPECT_EQ(world->text("WebviewPopup/PageHeading"), "News from the meadow");
+    EXPECT_FALSE(world->shows("newbieRewardBtn"));
+}
+
+TEST_F(TitleTest, ALogoutForgetsVolumesAndAFormKeepsWhatWasTyped) {
+    startGame();
+    openAccount();
+    auto& music = world->service<Sounds>().music;
+    SoundZManager::GetInstance().UpdateVolume(0, 0);
+    world->press(Key::Back); // only tried
+    world->run(1);
+    EXPECT_EQ(music.volume, 1);
+    UserDefaultZManager::GetInstance().Save(0.f, "music", FileType::UserDefault);
+    SoundZManager::GetInstance().useStoredVolumes();
+    EXPECT_EQ(music.volume, 0);
+    press("optionBtn");
+    press("tabs[0]");
+    press("logoutBtn");
+    press("GeneralPopup/rightButton");
+    ASSERT_TRUE(stands("MainMenuLayer"));
+    EXPECT_EQ(music.volume, 1);
+
+    auto typed = [&](const char* field) { return world->at(field).component<InputField>()->text(); };
+    for (bool again : {false, true}) {
+        press("gameStartButton");
+        press("LoginOptionPopup/gameBtn");
+        EXPECT_EQ(typed("accountIDInput"), again ? "mira" : "");
+        EXPECT_EQ(typed("passwordInput"), again ? "one" : "");
+        EXPECT_EQ(typed("confirmPasswordInput"), "");
+        if (again) break;
+        world->type("accountIDInput", "mira");
+        for (auto* field : {"passwordInput", "confirmPasswordInput"}) world->type(field, "one");
+        press("CreateAccountPopup/checkbox");
+        refuseNext(); // the name is taken
+        press("CreateAccountPopup/okButton");
+        ASSERT_TRUE(says("GeneralPopup/okButton"));
+        press("GeneralPopup/okButton");
+    }
 }
 
 TEST_F(TitleTest, ANewAccountMeetsTheSameShopAsANewDevice) {

@@ -100,6 +100,36 @@ TEST_F(HubScreens, EachOpensCanBeReadAndTouchedAndLeft) {
     for (auto& fault : faults) ADD_FAILURE() << fault;
 }
 
+TEST_F(HubScreens, EachPageCanBeReadInBothLanguagesAndLeadsWhereItSays) {
+    for (std::string language : {"en", "zh-Hant"}) {
+        speak(language);
+        for (auto& file : std::filesystem::directory_iterator("content/pages")) {
+            SCOPED_TRACE(language + " " + file.path().filename().string());
+            auto open = [&] {
+                hub().open("TipsLayer");
+                world.run(1);
+                hub().showWebView("file://" + std::filesystem::absolute(file).string(), PageLinks::Lead);
+                world.run(1);
+                return world.at("WebviewPopup/rows").componentsBelow<Label>();
+            };
+            auto words = open();
+            shot(file.path().stem().string() + "-" + language);
+            EXPECT_GT(words.size(), 2u);
+            for (auto* label : words) { // Chinese characters begin at U+3000
+                bool chinese = std::ranges::any_of(
+                    label->text(), [](char letter) { return static_cast<unsigned char>(letter) >= 0xe3; });
+                EXPECT_EQ(chinese, language != "en") << label->text();
+            }
+            if (world.shows("PageLink")) {
+                EXPECT_TRUE(world.tap("PageLink"));
+                world.run(2);
+                EXPECT_FALSE(isThere("TipsLayer"));
+            }
+            closeAll();
+        }
+    }
+}
+
 // With all that may stand there at once
 TEST_F(HubScreens, NothingAtHomeCoversAnotherThing) {
     std::set<std::string> faults;

@@ -1,7 +1,7 @@
 #include "game/features/shop/AdHelper.h"
 
-#include "game/model/AccountRequests.h"
 #include "game/model/Entries.h"
+#include "game/model/ResponseParserHelper.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/Loading.h"
@@ -19,11 +19,13 @@ Request<AdTransaction> ActionVideoAdInitial(const std::string& advertisement_id,
 Request<void> ActionVideoAdStart(const std::string& transaction) {
     return {ActionName::ACTION_AD_VIDEO_START, {{"c", "d"}, {"a", "s"}, {"u", transaction}}, {}, false};
 }
+// The reply to a finished one brings the account with what it has paid.
 Request<void> ActionVideoAdStop(const std::string& transaction, bool completed) {
-    return {ActionName::ACTION_AD_VIDEO_STOP,
-            {{"c", "d"}, {"a", "e"}, {"u", transaction}, {"f", completed ? 1 : 0}},
-            {},
-            false};
+    Dict fields{{"c", "d"}, {"a", "e"}, {"u", transaction}, {"f", completed ? 1 : 0}};
+    if (!completed) return {ActionName::ACTION_AD_VIDEO_STOP, std::move(fields), {}, false};
+    fields["i"] = R"({"us":[]})";
+    return {ActionName::ACTION_AD_VIDEO_STOP, std::move(fields),
+            [](const Dict& reply) { ResponseParserHelper::updateUserInfo(objectAt(reply, "i")); }, false};
 }
 } // namespace
 
@@ -66,6 +68,5 @@ Routine AdHelper::showAd(std::string advertisement_id, std::string channel, Rewa
     end = RewardedVideo::End::Failed;
     if (!co_await connection.ask(ActionVideoAdStop(transaction, true))) co_return; // the same one is offered again
     end = RewardedVideo::End::Finished;
-    co_await connection.ask(ActionGetUserInfo());
     co_await requestNewTransaction(advertisement_id, channel);
 }
