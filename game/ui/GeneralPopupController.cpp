@@ -60,7 +60,7 @@ void GeneralPopupController::fitWindow() {
     window.setSize(window.size() + glm::vec2(0, nearer));
     for (auto& part : text.parent()->children())
         if (float above = part->position().y - text.position().y)
-            part->setPosition(part->position() + glm::vec3(0, std::copysign(nearer / 2, above), 0));
+            part->setPosition(part->position() + glm::vec3(0, above > 0 ? nearer / 2 : -nearer / 2, 0));
 }
 Routine GeneralPopupController::showWithAnimation() {
     co_await nextFrame();
