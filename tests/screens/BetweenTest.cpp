@@ -1,5 +1,8 @@
 // From screen to screen, and from player to player: what was open stays open, and nobody meets what another one left.
 #include "engine/scene/Scenes.h"
+#include "engine/template/Templates.h"
+#include "game/battle/flow/EndGameTempData.h"
+#include "game/battle/view/units/CharacterController.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/heroes/HeroChanges.h"
@@ -9,6 +12,7 @@
 #include "game/purchases/ShopManager.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/PopupZManager.h"
+#include "game/ui/UIRoot.h"
 #include "server/RichPlayer.h"
 #include "tests/LaunchedGame.h"
 #include "tests/PlayerTest.h"
@@ -175,6 +179,24 @@ TEST_F(Between, BackFromTheTeamsForgetsWhatLiesBelowTheHome) {
     }
 }
 
+// The leader on the right: who stands opposite decides who is struck.
+TEST_F(Between, ATeamHasTheSameOrderWhereverItStands) {
+    for (auto [name, places] : {std::pair("UI_TeamEditNode", "heroEditSlots"),
+                                {"UI_TeamDialogNode", "userHeroContainerList"},
+                                {"BattleHUD", "heroInfoContainerList"}}) {
+        auto& page = world.service<Templates>().create(name, UIRoot::GetInstance().scene());
+        for (int place = 1; place < 4; ++place)
+            EXPECT_LT(page.find(fmt::format("{}[{}]", places, place))->worldPosition().x,
+                      page.find(fmt::format("{}[{}]", places, place - 1))->worldPosition().x)
+                << name;
+        page.destroy();
+    }
+    using enum InGame_Character::General_Pos;
+    for (bool heroes : {true, false})
+        EXPECT_LT(CharacterController::getSpawnPosition(heroes, P_2).x,
+                  CharacterController::getSpawnPosition(heroes, P_1).x);
+}
+
 TEST_F(Between, AFullHouseIsEmptiedAndTheSummonGoesOn) {
     change([](Account& account) { account.hero_limit = 1; });
     restart();
@@ -187,6 +209,28 @@ TEST_F(Between, AFullHouseIsEmptiedAndTheSummonGoesOn) {
     world.press(Key::Back);
     world.run(2);
     EXPECT_TRUE(isThere("HeroSummonLayer"));
+}
+
+TEST_F(Between, ANewDayIsToldOnceTheResultsAreLeft) {
+    auto told = [&] {
+        return world.shows("GeneralPopup/textDesc") &&
+               world.text("GeneralPopup/textDesc") == localised("[[popup_force_refresh]]");
+    };
+    InfoController::GetInstance().setInstanceInfo(EndGameTempData());
+    Loading::LoadScene("LobbyScene");
+    ASSERT_TRUE(world.runUntil([] { return isThere("MissionCompleteLayerV2"); }, 30));
+    later(std::chrono::hours(26));
+    world.run(8);
+    EXPECT_FALSE(told());
+    closeAll(world);
+    hub().home();
+    bool heard = false;
+    for (int popup = 0; popup < 20 && !heard; ++popup) { // home has more to tell
+        world.run(2);
+        heard = told();
+        if (!heard) closeAll(world);
+    }
+    EXPECT_TRUE(heard);
 }
 
 TEST_F(Between, AfterARandomWalkAllIsAsInAGameStartedAnew) {

@@ -284,3 +284,23 @@ TEST_F(ServerTest, HostsItsContentAndMakesTroubleOnRequest) {
     EXPECT_EQ(ask({}).at("err_code"), "100001");
     EXPECT_EQ(ask({}).at("suc"), 1);
 }
+
+// What one device shows would no longer be true after another one has played.
+TEST_F(ServerTest, WhoPlaysOnAnotherDeviceStartsAnewOnTheFirst) {
+    auto launch = [this] { return ask({{"i", {{"lb", {{"yyy", deviceProof("test", time, "device", secrets)}}}}}}); };
+    auto errorOf = [this](const std::string& device) {
+        token = device;
+        Dict reply = ask({{"i", {{"us", List()}}}});
+        return reply.contains("err_code") ? std::string(reply.at("err_code").as_string()) : "";
+    };
+    join();
+    ask({{"c", "u"}, {"a", "b"}, {"o", "mira"}, {"p", "secret"}});
+    std::string first = token;
+    token.clear();
+    std::string second(ask({{"c", "u"}, {"a", "l"}, {"o", "mira"}, {"p", "secret"}}).at("access_token").as_string());
+    EXPECT_EQ(errorOf(second), "");
+    EXPECT_EQ(errorOf(first), "100001");
+    launch(); // the game starts anew there
+    EXPECT_EQ(errorOf(first), "");
+    EXPECT_EQ(errorOf(second), "100001");
+}

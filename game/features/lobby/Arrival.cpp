@@ -9,10 +9,10 @@ namespace {
 Arrival afterMission(const EndGameTempData& ended) {
     using enum LoseAdviceChoice;
     if (ended.layerBtnChosen == None || ended.missionThemeType == MissionThemeType::WorldBoss)
-        return {"MissionCompleteLayerV2", {}, false};
-    if (ended.layerBtnChosen == Team) return {"TeamEditLayer", {}, false};
-    if (ended.layerBtnChosen == Summon) return {"HeroSummonLayer", {}, false};
-    if (ended.layerBtnChosen == Upgrade || ended.layerBtnChosen == Inventory) return {"HeroInventoryLayer", {}, false};
+        return {"MissionCompleteLayerV2", {}};
+    if (ended.layerBtnChosen == Team) return {"TeamEditLayer", {}};
+    if (ended.layerBtnChosen == Summon) return {"HeroSummonLayer", {}};
+    if (ended.layerBtnChosen == Upgrade || ended.layerBtnChosen == Inventory) return {"HeroInventoryLayer", {}};
     return {};
 }
 } // namespace

@@ -10,7 +10,6 @@ struct InGameData;
 struct Arrival {
     std::string screen = "LobbyLayer";
     Dict values;
-    bool isNewVisit = true;    // not on the way from a mission's end: the new day is watched
     bool featureOpens = false; // the last stage has opened one
 };
 Arrival arrivalAt(const EndGameTempData* ended, const InGameData* lastMission, int tutor_step);
