@@ -31,7 +31,8 @@ struct Account {
     struct Mission { // the one that runs, or the last
         int id = 0, map_id = 0, continues = 0;
         bool running = false;
-        FIELDS(Mission, NoFields, id, map_id, continues, running)
+        std::vector<int> heroes; // of the account, in the team
+        FIELDS(Mission, NoFields, id, map_id, continues, running, heroes)
     };
     struct MissionEnd { // what the client was told, should it report again
         Dict told, bundle;
@@ -119,7 +120,7 @@ struct Account {
     std::map<int, MissionEnd> missionEnds; // the last few, by mission
     std::map<int, int> wins;               // by stage
     std::map<int, std::int64_t> unlockedThemes;
-    std::int64_t bossDamage = 0;
+    std::int64_t bossDamage = 0, bossRoundEnd = 0; // what the giant has taken, and until when that counts
 
     std::map<std::string, int> done;
     Period day, week;
@@ -152,10 +153,10 @@ struct Account {
            credit, coin, level, exp, energy, power, hero_limit, friend_limit, energy_refill_ts, power_refill_ts,
            create_ts, hero_summon_free_ts, tutor_step, tutor_complete, referred, referral_count, last_map_id,
            notificationTypes, notificationTime, items, heroes, teams, defaultTeam, collected, awakeFailBonus,
-           awakeBoughtBonus, mission, missionEnds, wins, unlockedThemes, bossDamage, done, day, week, sideMission,
-           events, stageBonuses, claimedAchievements, claimedGoddessMissions, last_bonus_id, last_bonus_ts, luckyDay,
-           luckyStreak, mails, redeemed, friends, buffs, orders, receipts, subscriptions, levelPackageEnds, video,
-           extraction, stars, newbieSteps, clicks, extractionMail, lastId)
+           awakeBoughtBonus, mission, missionEnds, wins, unlockedThemes, bossDamage, bossRoundEnd, done, day, week,
+           sideMission, events, stageBonuses, claimedAchievements, claimedGoddessMissions, last_bonus_id, last_bonus_ts,
+           luckyDay, luckyStreak, mails, redeemed, friends, buffs, orders, receipts, subscriptions, levelPackageEnds,
+           video, extraction, stars, newbieSteps, clicks, extractionMail, lastId)
 
     int newId() { return ++lastId; }
     int total(const std::string& kind) const { return count(done, kind); }

@@ -177,13 +177,8 @@ void swallow(RequestContext& context) {
         if (!kind || !std::ranges::count(definition->swallowRequireGroupList, kind->swallow_group))
             throw Refusal("[[error_short]]");
     }
-    if (auto skill = tables.skillDataList.find(definition->active_skill_id)) { // it learns from them, too
-        int exp = skill->max_level_exp / tables.maxSwallowCount() * (to - hero.swallow_count);
-        auto learned =
-            UserHero::calculateActiveSkillProperties(*skill, hero.active_skill_level, hero.active_skill_exp + exp);
-        hero.active_skill_level = learned.level;
-        hero.active_skill_exp = learned.exp;
-    }
+    if (auto skill = tables.skillDataList.find(definition->active_skill_id)) // it learns from them, too
+        Rules::teach(hero, skill->max_level_exp / tables.maxSwallowCount() * (to - hero.swallow_count));
     hero.swallow_count = to;
 }
 

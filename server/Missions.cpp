@@ -1,7 +1,9 @@
 #include "engine/base/Random.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/JsonText.h"
+#include "game/model/ThemeBonus.h"
 #include "game/model/ThemeHelper.h"
+#include "server/Giant.h"
 #include "server/Replies.h"
 #include "server/Requests.h"
 #include "server/Tasks.h"
@@ -14,7 +16,11 @@ bool isWorldBoss(const MapData& map) {
 constexpr int bossFightsADay = 3;
 
 // Newcomers have a land of their own for some days, and a few games a day in it.
-constexpr int newcomerDays = 7, newcomerGamesADay = 3;
+constexpr int newcomerGamesADay = 3;
+std::int64_t newcomerEnd(const Account& account, const Theme& theme) {
+    int days = theme.missionThemeType == MissionThemeType::Newbie ? 7 : 14;
+    return account.create_ts + days * DateTimeHelper::day;
+}
 bool isForNewcomers(const Theme& theme) {
     return theme.missionThemeType == MissionThemeType::Newbie || theme.missionThemeType == MissionThemeType::Junior;
 }
@@ -25,7 +31,23 @@ bool isUsedUp(const Account& account, const MapData& map) {
     auto theme = Rules::tables().themeList.find(map.theme_id);
     if (!theme || !isForNewcomers(*theme)) return false;
     return account.since(account.day, gamesOf(map.theme_id)) >= newcomerGamesADay ||
-           account.create_ts + newcomerDays * DateTimeHelper::day < DateTimeHelper::getCurrentTimeStamp();
+           newcomerEnd(account, *theme) < DateTimeHelper::getCurrentTimeStamp();
+}
+
+// Lands with a key are open to whom it opened them, others at their times.
+bool isOpen(const RequestContext& context, int theme_id) {
+    auto theme = Rules::tables().themeList.find(theme_id);
+    if (!theme || theme->missionThemeType == MissionThemeType::None) return true; // the story's own
+    if (theme->needsKey()) {
+        auto& opened = context.account->unlockedThemes;
+        auto until = opened.find(theme_id);
+        return until != opened.end() && until->second > DateTimeHelper::getCurrentTimeStamp();
+    }
+    if (theme->missionThemeType != MissionThemeType::Special) return Theme::isMissionThemeValid(*theme);
+    SpecialMission special(objectAt(objectAt(context.rules.world(), "sections"), "ts"));
+    auto place = std::ranges::find(special.theme_id_list, theme_id) - special.theme_id_list.begin();
+    auto today = special.GetTheme(static_cast<std::size_t>(place));
+    return today && Theme::isMissionThemeValid(*today);
 }
 
 // The tower's floors count anew each week.
@@ -48,6 +70,7 @@ void start(RequestContext& context) {
     Dict price = map->mapRequirement.requirementDict;
     for (auto& before : listAt(price, "map"))
         if (!account.wins.contains(ObjectExtensions::ToInt(before))) throw Refusal("[[error_stage_locked]]");
+    if (!isOpen(context, map->theme_id)) throw Refusal("[[theme_closed]]");
     if (isUsedUp(account, *map)) throw Refusal("[[error_tomorrow]]");
     if (isWorldBoss(*map) && account.since(account.day, "boss") >= bossFightsADay) throw Refusal("[[error_tomorrow]]");
     price["energy"] = ThemeHelper::energyCost(numberAt(price, "energy"), map->theme_id);
@@ -67,6 +90,9 @@ void start(RequestContext& context) {
     }
 
     account.mission = {.id = account.newId(), .map_id = map_id, .running = true};
+    auto& own = account.teams[static_cast<std::size_t>(team) - 1];
+    for (int hero : {own.leader, own.member_1, own.member_2, own.member_3})
+        if (hero != 0) account.mission.heroes.push_back(hero);
     account.last_map_id = map_id;
     account.done[gamesOf(map->theme_id)] += 1;
     if (isWorldBoss(*map)) account.done["boss"] += 1;
@@ -97,6 +123,20 @@ Dict withBuffs(const Account& account, Dict bundle) {
     return all.rewardDict;
 }
 
+// Who was there learns something about his skill, while there is something to learn.
+Dict whatHeroesLearn(const Account& account) {
+    constexpr int aMission = 5;
+    Dict learned;
+    for (int id : account.mission.heroes) {
+        auto hero = account.heroes.find(id);
+        auto definition =
+            hero == account.heroes.end() ? nullptr : Rules::tables().heroDataList.find(hero->second.hero_id);
+        auto skill = definition ? Rules::tables().skillDataList.find(definition->active_skill_id) : nullptr;
+        if (skill && hero->second.active_skill_level < skill->max_level) learned[std::to_string(id)] = aMission;
+    }
+    return learned;
+}
+
 void win(RequestContext& context, const MapData& map, Account::MissionEnd& end) {
     auto& account = context.me();
     int turns = context.number("l");
@@ -111,6 +151,7 @@ void win(RequestContext& context, const MapData& map, Account::MissionEnd& end) 
     account.done["chest"] += static_cast<int>(context.ids("o").size());
     end.won = true;
     end.bundle = withBuffs(account, parseJsonObject(context.text("r")));
+    end.bundle["hero_active_skill_exp"] = whatHeroesLearn(account);
     end.heroes = context.rules.grant(account, end.bundle);
     end.told["turn_limit_reward"] = quick ? 1 : 0;
     end.told["completed_achievement_count"] = reached;
@@ -127,7 +168,7 @@ void finish(RequestContext& context) {
         auto& end = account.missionEnds[id];
         if (isWorldBoss(*map)) {
             end.told["world_boss_progress"] = damageIn(context);
-            account.bossDamage += damageIn(context);
+            Giant(context.rules).hit(account, damageIn(context), DateTimeHelper::getCurrentTimeStamp());
         }
         if (context.number("w") == 1) win(context, *map, end);
         constexpr std::size_t remembered = 5;
@@ -171,6 +212,7 @@ void unlockTheme(RequestContext& context) {
     auto theme = Rules::tables().themeList.find(theme_id);
     Dict price = theme ? parseJsonObject(theme->unlock_requirement) : Dict();
     if (price.empty()) throw Refusal("[[error_unknown]]");
+    if (!Theme::isMissionThemeValid(*theme)) throw Refusal("[[theme_closed]]");
     context.pay(price);
     context.me().unlockedThemes[theme_id] = DateTimeHelper::getCurrentTimeStamp() + theme->unlock_duration;
 }
@@ -210,11 +252,10 @@ Value themes(const Rules&, Account& account, const Dict& wanted) {
     for (auto& theme : Rules::tables().themeList)
         if (ids.empty() || std::ranges::count(ids, theme->theme_id)) {
             bool newcomers = isForNewcomers(*theme);
-            list.push_back(
-                {{"theme_id", theme->theme_id},
-                 {"since_create_end_ts", newcomers ? account.create_ts + newcomerDays * DateTimeHelper::day : 0},
-                 {"game_limit_daily", newcomers ? newcomerGamesADay : 0},
-                 {"game_count_daily", account.since(account.day, gamesOf(theme->theme_id))}});
+            list.push_back({{"theme_id", theme->theme_id},
+                            {"since_create_end_ts", newcomers ? newcomerEnd(account, *theme) : 0},
+                            {"game_limit_daily", newcomers ? newcomerGamesADay : 0},
+                            {"game_count_daily", account.since(account.day, gamesOf(theme->theme_id))}});
         }
     return list;
 }
@@ -248,29 +289,23 @@ Value worldBosses(const Rules&, Account&, const Dict&) {
 Value worldBossInfo(const Rules& rules, Account& account, const Dict& wanted) {
     auto theme = Rules::tables().themeList.find(numberAt(wanted, "w"));
     if (!theme) return {{"world_boss_id", nullptr}};
-    auto ranking = [&](bool friendsOnly, std::string* rank) {
-        std::vector<std::pair<std::int64_t, std::string>> scores{{account.bossDamage, account.name}};
-        for (auto& helper : rules.list("helpers")) {
-            auto known = account.friends.find(numberAt(helper.as_object(), "account_id"));
-            if (!friendsOnly || (known != account.friends.end() && known->second.status == 1))
-                scores.emplace_back(numberAt(helper.as_object(), "boss_score"), helper.at("name").as_string());
-        }
-        std::ranges::sort(scores, std::greater());
-        List list;
-        for (auto& [score, name] : scores) {
-            auto place = std::to_string(list.size() + 1);
-            if (rank && rank->empty() && score == account.bossDamage) *rank = place;
-            list.push_back({{"rank", place}, {"name", name}, {"progress", std::to_string(score)}});
-        }
-        return list;
+    Giant giant(rules);
+    auto now = DateTimeHelper::getCurrentTimeStamp();
+    auto list = [](const Giant::Ranking& ranking) {
+        List rows;
+        for (auto& [score, name] : ranking)
+            rows.push_back(
+                {{"rank", std::to_string(rows.size() + 1)}, {"name", name}, {"progress", std::to_string(score)}});
+        return rows;
     };
-    std::string rank;
+    auto world = giant.ranking(account, false, now);
+    int rank = Giant::rankOf(account, world);
     Dict info = worldBoss(*theme);
     info["game_limit_daily"] = bossFightsADay;
     info["game_count_daily"] = account.since(account.day, "boss");
-    info["rank_progress_list"] = ranking(false, &rank);
-    info["friend_rank_progress_list"] = ranking(true, nullptr);
-    info["rank"] = rank;
+    info["rank_progress_list"] = list(world);
+    info["friend_rank_progress_list"] = list(giant.ranking(account, true, now));
+    info["rank"] = rank ? std::to_string(rank) : "-";
     info["progress"] = std::to_string(account.bossDamage);
     info["reward_list"] = objectAt(rules.world(), "world_boss_rewards");
     return info;

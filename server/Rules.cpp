@@ -7,6 +7,8 @@
 #include "game/core/WholeFile.h"
 #include "game/model/Price.h"
 #include "game/model/ThemeBonus.h"
+#include "game/model/UserHero.h"
+#include "server/Giant.h"
 #include "server/PageAddress.h"
 #include "server/Sky.h"
 #include "server/Tasks.h"
@@ -164,6 +166,7 @@ void Rules::pass(Account& account, std::int64_t now) const {
     for (auto& [id, friendship] : account.friends)
         if (friendship.status == 2 && now - friendship.since >= aMinute) friendship.status = 1;
     Sky(*this).pass(account, now);
+    Giant(*this).pass(account, now);
 }
 
 // A letter for each day that was paid for, also for those on which the player didn't come
@@ -230,6 +233,16 @@ void Rules::train(Account::Hero& hero, int exp) {
     hero.exp = 0;
 }
 
+void Rules::teach(Account::Hero& hero, int exp) {
+    auto definition = tables().heroDataList.find(hero.hero_id);
+    auto skill = definition ? tables().skillDataList.find(definition->active_skill_id) : nullptr;
+    if (!skill) return;
+    auto learned =
+        UserHero::calculateActiveSkillProperties(*skill, hero.active_skill_level, hero.active_skill_exp + exp);
+    hero.active_skill_level = learned.level;
+    hero.active_skill_exp = learned.exp;
+}
+
 std::vector<int> Rules::summon(const Dict& extra, int count) {
     std::vector<int> pool, drawn;
     std::vector<double> weights;
@@ -292,6 +305,11 @@ std::vector<int> Rules::grant(Account& account, const Dict& reward, int times) {
         else
             account.items[id] += many;
     }
+    for (auto& [id, exp] : convertedMap(objectAt(reward, "hero_active_skill_exp")))
+        if (auto hero = account.heroes.find(id); hero != account.heroes.end()) {
+            teach(hero->second, exp);
+            heroes.push_back(id);
+        }
     if (auto& buff = objectAt(reward, "theme_reward_buff"); !buff.empty())
         account.buffs[textAt(buff, "key").value_or("")] =
             DateTimeHelper::getCurrentTimeStamp() + numberAt(buff, "period");

@@ -47,6 +47,7 @@ public:
     int heroOf(int rarity);
     int addHero(Account& account, int hero_id);
     static void train(Account::Hero& hero, int exp); // up to its last level
+    static void teach(Account::Hero& hero, int exp); // its skill
 
     // Takes a price like {"credit": 5, "coin": 100, "item": {"1001": 2}}; nothing, and false, if the player is short.
     static bool pay(Account& account, const Dict& price, int times = 1);

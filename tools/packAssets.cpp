@@ -108,7 +108,9 @@ Sprite readSprite(const Drawing& drawing, const ArtSource& art) {
             sprite.density = std::stof(found[1]);
         if (std::regex_search(source, found, std::regex("data-names=\"([^\"]+)\""))) {
             std::istringstream names(found[1]);
-            sprite.names.insert(sprite.names.end(), std::istream_iterator<std::string>(names), {});
+            std::string end =
+                std::regex_search(source, found, std::regex("data-names-end=\"([^\"]+)\"")) ? found[1].str() : "";
+            for (std::string name; names >> name;) sprite.names.push_back(name + end);
         }
         if (std::regex_search(source, found, std::regex("data-border=\"([^\"]+)\""))) sprite.border = found[1];
         whole = rasterise(file, source, sprite.density);

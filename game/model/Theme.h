@@ -42,6 +42,10 @@ struct Theme : DataModelBase {
     Dict extraDict;
     int exploration = 0; // percentage, filled by the screens on a copy of their own
 
+    bool needsKey() const {
+        return missionThemeType == MissionThemeType::TimeLimit_Locked ||
+               missionThemeType == MissionThemeType::Special_Locked;
+    }
     static bool isMissionThemeValid(const Theme& theme);
     std::int64_t getTimeRemained() const; // seconds it stays open; 0 without a count-down
 

@@ -50,14 +50,6 @@ struct ContentTest : ServerTest {
         setLogSink(before);
         for (auto& text : complaints) ADD_FAILURE() << text;
     }
-    void useServedTables() { // as a client that starts now
-        DBFileNames served = *InfoController::GetInstance().getInstanceInfo<DBFileNames>();
-        Dict reply = ask({{"i", {{"dh", List()}}}});
-        for (auto& entry : reply.at("i").at("dh").at("list").as_array())
-            if (auto made = data / "files" / std::string(entry.at("hash").as_string()); std::filesystem::exists(made))
-                served.tableNameToHash[std::string(entry.at("table_name").as_string())] = made;
-        InfoController::GetInstance().setInstanceInfo(std::move(served));
-    }
     std::shared_ptr<LocalSettingData> loadTables() {
         auto settings = std::make_shared<LocalSettingData>();
         settings->setupLocalSettingData();
@@ -191,7 +183,7 @@ TEST_F(ContentTest, TheClientReadsWhatItsScreensAskFor) {
     expectReadable<UserFriend>(sections.at("uf"));
     EXPECT_EQ(UserStarExtract{sections.at("se").as_object()}.star.starId, star);
     EXPECT_EQ(UserGoddessMissionInfo{sections.at("ugm").as_object()}.currentMissionId, 1);
-    EXPECT_EQ(WorldBossInfo{sections.at("uwb").as_object()}.rank, "41");
+    EXPECT_EQ(WorldBossInfo{sections.at("uwb").as_object()}.rank, "-");
     for (auto& goal : sections.at("ua").at("1").at("1").as_array())
         EXPECT_NO_THROW(MissionAchievement(goal.as_object(), 1, 1));
 }

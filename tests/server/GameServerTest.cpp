@@ -1,5 +1,6 @@
 #include "ServerFixture.h"
 #include "engine/scene/World.h"
+#include "game/core/DateTimeHelper.h"
 
 #include <sqlite3.h>
 
@@ -303,4 +304,33 @@ TEST_F(ServerTest, WhoPlaysOnAnotherDeviceStartsAnewOnTheFirst) {
     launch(); // the game starts anew there
     EXPECT_EQ(errorOf(first), "");
     EXPECT_EQ(errorOf(second), "100001");
+}
+
+TEST_F(ServerTest, TheGiantsPrizeComesOnceAfterItsRound) {
+    join();
+    auto monday = [&] { return DateTimeHelper::dayOfWeek(server->time() + 8 * 60 * 60) == 1; }; // in the game's zone
+    while (!monday()) server->moveClock(std::chrono::days(1));
+    auto score = [&] { return ask({{"i", {{"uwb", {{"w", 8}}}}}}).at("i").at("uwb").as_object(); };
+    auto letters = [&] {
+        Dict reply = ask({{"i", {{"ml", {{"last_user_message_id", 0}, {"last_message_ts", 0}, {"limit", 99}}}}}});
+        return std::ranges::count(reply.at("i").at("ml").as_array(), Value("[[message_giant_title]]"),
+                                  [](auto& letter) { return letter.at("title"); });
+    };
+    EXPECT_EQ(score().at("rank"), "-");
+    Dict started = ask({{"c", "g"}, {"a", "s"}, {"f", 0}, {"h", 1}, {"m", 81}});
+    ASSERT_EQ(started.at("suc"), 1);
+    ask({{"c", "g"},
+         {"a", "e"},
+         {"g", started.at("user_game_id")},
+         {"m", 81},
+         {"w", 1},
+         {"l", 9},
+         {"s", R"({"cumulative_damage": {"v": "99000000"}})"}});
+    EXPECT_EQ(score().at("rank"), "1");
+    EXPECT_EQ(letters(), 0) << "the round isn't over";
+    server->moveClock(std::chrono::days(3 * 7)); // he stays away
+    EXPECT_EQ(letters(), 1);
+    EXPECT_EQ(score().at("progress"), "0");
+    server->moveClock(std::chrono::days(7));
+    EXPECT_EQ(letters(), 1);
 }

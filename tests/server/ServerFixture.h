@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/base/Log.h"
 #include "engine/data/MessagePack.h"
+#include "game/core/DatabaseZManager.h"
+#include "game/core/InfoController.h"
 #include "game/net/RequestEnvelope.h"
 #include "server/Account.h"
 #include "server/GameServer.h"
@@ -56,6 +58,14 @@ struct ServerTest : testing::Test {
                            {"i", {{"us", List()}, {"uh", List()}, {"ut", List()}}}});
         server->change(token, [](Account& account) { account.credit = 3000, account.coin = 10000; }); // to try things
         return joined;
+    }
+    void useServedTables() { // as a client that starts now
+        DBFileNames served = *InfoController::GetInstance().getInstanceInfo<DBFileNames>();
+        Dict reply = ask({{"i", {{"dh", List()}}}});
+        for (auto& entry : reply.at("i").at("dh").at("list").as_array())
+            if (auto made = data / "files" / std::string(entry.at("hash").as_string()); std::filesystem::exists(made))
+                served.tableNameToHash[std::string(entry.at("table_name").as_string())] = made;
+        InfoController::GetInstance().setInstanceInfo(std::move(served));
     }
     Dict user() { return ask({{"i", {{"us", List()}}}}).at("i").at("us").as_object(); }
 };
