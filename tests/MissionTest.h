@@ -1,4 +1,5 @@
 #pragma once
+#include "game/battle/flow/BattleRequests.h"
 #include "game/battle/flow/BattleRoute.h"
 #include "game/battle/flow/GameServices.h"
 #include "game/battle/view/BattleScene.h"
@@ -8,6 +9,19 @@
 struct MissionTest : PlayerTest {
     static bool onMission() { return BattleScene::GetInstance().run != nullptr; }
     void winMission() { report(BattleScene::GetInstance().run); }
+    // Plays a stage as far as the server can tell, with what lies on its way.
+    void winStage(int map_id, Dict finds = {}) {
+        auto map = LocalSettingData::current()->mapList.find(map_id);
+        std::shared_ptr<InGameData> run;
+        auto play = [&]() -> Routine {
+            auto started = co_await ServerConnection::GetInstance().ask(ActionGameStart(1, 900002, *map));
+            if (started) run = started->createRun(MissionThemeType::Normal, 0, {}, -1);
+        };
+        world.start(play());
+        ASSERT_TRUE(world.runUntil([&] { return run != nullptr; }, 10));
+        run->allChestGainedReward = Reward(std::move(finds));
+        report(run);
+    }
     void report(std::shared_ptr<InGameData> run) { // as won, to the server and the lobby
         GameServices services(ServerConnection::GetInstance(), SerializationZManager::GetInstance());
         auto record = EndGameTempData::of(*run);
@@ -16,5 +30,12 @@ struct MissionTest : PlayerTest {
         ASSERT_TRUE(world.runUntil([&] { return outcome.success; }, 10));
         InfoController::GetInstance().setInstanceInfo(std::move(record));
         rememberProgress(*run);
+    }
+    bool resultsEnd() { // the buttons are there; who was quick opens a chest before
+        auto shows = [&](std::string_view path) { return world.runUntil([&] { return world.shows(path); }, 1); };
+        for (int i = 0; i < 60 && !shows("MissionCompleteLayerV2/BtnContainer"); ++i)
+            if (shows("UI_RewardChallengeCell/button")) world.tap("UI_RewardChallengeCell/button");
+        world.run(1);
+        return world.shows("MissionCompleteLayerV2/BtnContainer");
     }
 };

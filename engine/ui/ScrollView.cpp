@@ -119,6 +119,19 @@ void ScrollView::setProgress(glm::vec2 wanted) {
     moveBy(allowed((progress() - wanted) * hidden * glm::vec2(1, -1)));
 }
 
+void ScrollView::reveal(const Object& part, glm::vec2 size, bool atOnce) {
+    Rect area = _panel->clipArea();
+    glm::vec2 middle(object().toLocal(part.worldPosition()));
+    glm::vec2 way = allowed(glm::max(area.min - (middle - size * 0.5f), glm::vec2(0)) +
+                            glm::min(area.max - (middle + size * 0.5f), glm::vec2(0)));
+    if (way == glm::vec2(0)) return;
+    stopMoving();
+    if (atOnce)
+        moveBy(way);
+    else
+        springTo(object().position() + glm::vec3(way, 0), 8);
+}
+
 bool ScrollView::restrict(bool at_once) {
     if (!restrictsToPanel) return false;
     bool empty = content() == Rect(); // then it goes back to where it began

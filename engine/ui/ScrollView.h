@@ -26,6 +26,7 @@ public:
     glm::vec2 progress();   // from 0, 0 at the start to 1, 1 at the end
     glm::vec2 shownShare(); // how much of the content the window shows, up to 1
     void setProgress(glm::vec2 progress);
+    void reveal(const Object& part, glm::vec2 size, bool atOnce); // no further than it takes to see it whole
     bool restrict(bool at_once); // keeps the content inside; true if it moved or springs back
     void springTo(glm::vec3 place, float strength, std::function<void()> finished = {}); // of the panel
     void settle(); // what follows a drag: centres, or springs back inside, or runs on

@@ -18,6 +18,7 @@ public:
     virtual void setTopBarBackBtnEnabled(bool /*enabled*/, std::function<void()> /*back*/ = {}) {}
     virtual bool pressBack() { return false; }               // the button; false if there is none
     virtual void moveTopToHeroOptionPopup(bool /*reset*/) {} // to the hero popup's space, or back with `reset`
+    virtual void showTopButtons(bool /*shown*/) {}           // mail, tasks and settings
     virtual void closeMenus() {}
 
     // While an animation counts, it sets the numbers itself.

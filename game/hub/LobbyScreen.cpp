@@ -41,6 +41,7 @@ void LobbyScreen::Show() {
     BackGroundZManager::GetInstance().heroDetailBg(rules().background);
     bars.show(rules().bars, rules().bars);
     bars.moveTopToHeroOptionPopup(true);
+    bars.showTopButtons(rules().topButtons);
     bars.setTopBarBackBtnEnabled(rules().backButton, [self = Ref<LobbyScreen>(this)] {
         if (self) self->back();
     });

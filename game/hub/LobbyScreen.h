@@ -22,6 +22,7 @@ struct ScreenRules {
     BGTag background = BGTag::Lobby;
     bool backButton = true; // the top bar's, to the screen before
     bool bars = true;
+    bool topButtons = true;      // mail, tasks and settings, which lead away
     std::string_view music = {}; // goes on if it plays already; empty leaves what plays
 };
 

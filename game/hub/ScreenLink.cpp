@@ -13,6 +13,7 @@ void ScreenLink::onCreated() {
     area->clicks.add(this, [this] {
         if (!report.empty()) Reporting::GetInstance().event("", "Click", report, 0);
         auto& hub = LobbySceneController::GetInstance();
+        if (!feature.empty() && !hub.isFeatureUnlocked(feature)) return hub.showFeatureLockedPopup(feature);
         keepsPlace ? hub.push(screen, values) : hub.open(screen, values);
     });
 }

@@ -9,9 +9,10 @@ class ScreenLink : public Component {
 public:
     std::string screen;
     Dict values;             // of the screen's LayerInfo
+    std::string feature;     // locked until this one is unlocked; screens know their own
     bool keepsPlace = false; // Back then leads here again
     std::string report;      // what the click is called where somebody counts clicks
-    FIELDS(ScreenLink, NoFields, screen, values, keepsPlace, report)
+    FIELDS(ScreenLink, NoFields, screen, values, feature, keepsPlace, report)
 
 protected:
     void onCreated() override;

@@ -1,17 +1,14 @@
 #include "game/rewards/HeroFirstTimeAppearPopupController.h"
 
 #include "engine/anim/Tween.h"
-#include "engine/device/System.h"
-#include "engine/draw/Camera.h"
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
 #include "game/model/TrackingHelper.h"
 #include "game/model/Tuto_Data.h"
-#include "game/net/ServerConnection.h"
 #include "game/rewards/NewHero.h"
+#include "game/rewards/ShareScreen.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
-#include "game/ui/TapDisplayController.h"
 
 #include <fmt/format.h>
 
@@ -167,18 +164,7 @@ void HeroFirstTimeAppearPopupController::turnTo(int page) {
 }
 
 Routine HeroFirstTimeAppearPopupController::share() {
-    fbShareButton->setActive(false);
-    TapDisplayController::GetInstance().forceRemoveAllTapGFX();
-    co_await endOfFrame();
-    auto& screen = world().service<Screen>();
-    Picture picture = screen.copy ? screen.copy() : Picture();
     fadeSprite->setColour({0, 0, 0});
-    fadeScreen->object().setActive(true);
-    fadeScreen->setAlpha(0.5f);
-    System::GetInstance().share(picture, "", "facebook.katana");
-    co_await endOfFrame();
-    fadeScreen->object().setActive(false);
+    co_await shareScreen(fbShareButton, fadeScreen);
     fadeSprite->setColour({});
-    fbShareButton->setActive(true);
-    co_await ServerConnection::GetInstance().ask(ActionFacebookShare());
 }

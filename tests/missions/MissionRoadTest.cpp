@@ -1,17 +1,20 @@
 #include "game/battle/flow/BattleRequests.h"
 #include "game/battle/view/BattleScene.h"
+#include "game/features/missions/MainMissionLayer.h"
 #include "game/features/missions/MainMissionLayerV2.h"
 #include "game/features/missions/MissionCompleteLayer.h"
 #include "game/features/missions/MissionCompleteLayerV2.h"
 #include "game/features/missions/MissionDetailLayer.h"
 #include "game/features/missions/StageLayer.h"
 #include "game/features/social/AddFriendPopupController.h"
+#include "game/heroes/HeroChanges.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/HeroCollection.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/model/UserGameStatus.h"
 #include "game/ui/GeneralPopupController.h"
+#include "game/ui/PoolHelper.h"
 #include "game/ui/PopupZManager.h"
 #include "tests/MissionTest.h"
 
@@ -28,20 +31,6 @@ struct MissionRoad : MissionTest {
         return there;
     }
     bool has(std::string_view path, std::string_view text) { return world.at(path).component<Label>()->text() == text; }
-
-    // Plays a stage as far as the server can tell, with what lies on its way.
-    void win(int map_id, Dict finds = {}) {
-        auto map = LocalSettingData::current()->mapList.find(map_id);
-        std::shared_ptr<InGameData> run;
-        auto play = [&]() -> Routine {
-            auto started = co_await ServerConnection::GetInstance().ask(ActionGameStart(1, 900002, *map));
-            if (started) run = started->createRun(MissionThemeType::Normal, 0, {}, -1);
-        };
-        world.start(play());
-        ASSERT_TRUE(world.runUntil([&] { return run != nullptr; }, 10));
-        run->allChestGainedReward = Reward(std::move(finds));
-        report(run);
-    }
 };
 
 TEST_F(MissionRoad, LeadsFromTheLandsToABattle) {
@@ -73,15 +62,17 @@ TEST_F(MissionRoad, LeadsFromTheLandsToABattle) {
 }
 
 TEST_F(MissionRoad, ResultsShowWhatWasWonAndLeadOn) {
-    win(1, {{"item", {{"3001", 2}, {"200004", 3}}}, {"hero", List{{{"hero_id", 17}}}}, {"coin", 120}});
+    winStage(1, {{"item", {{"3001", 2}, {"200004", 3}}}, {"hero", List{{{"hero_id", 17}}}}, {"coin", 120}});
     hub().open("MissionCompleteLayerV2");
     ASSERT_TRUE(settles("HeroFirstTimeAppearPopup")) << "a new hero is presented";
     shot("newHero");
     world.press(Key::Back);
-    ASSERT_TRUE(settles("BtnContainer"));
+    ASSERT_TRUE(settles("UI_RewardChallengeCell")) << "it was a quick win";
+    shot("chests");
+    ASSERT_TRUE(resultsEnd());
     shot("results");
-    EXPECT_TRUE(has("coinValueLabel", "270"));
-    EXPECT_TRUE(has("expValueLabel", "60"));
+    EXPECT_EQ(world.text("coinValueLabel"), "270");
+    EXPECT_EQ(world.text("expValueLabel"), "60");
     EXPECT_TRUE(StageBonuses::claimable(StageBonuses::of(1)).empty()) << "the stage's goals are claimed here";
     EXPECT_FALSE(HeroCollectionHelper::IsNewHero(17));
     world.tap("nextButton");
@@ -217,13 +208,14 @@ TEST_F(MissionRoad, NoMishapCostsEnergyOrWinnings) {
 }
 
 TEST_F(MissionRoad, TheResultsButtonsComeWhateverFails) {
-    win(1);
+    winStage(1);
     auto end = *InfoController::GetInstance().getInstanceInfo<EndGameTempData>();
     everyMishap([&] {
         later(std::chrono::seconds(2)); // else the server knows the last try's requests
         InfoController::GetInstance().setInstanceInfo(end);
         hub().open("MissionCompleteLayerV2");
-        for (int i = 0; i < 5 && !world.shows("lobbyButton"); ++i) {
+        for (int i = 0; i < 9 && !world.shows("lobbyButton"); ++i) {
+            if (world.shows("UI_RewardChallengeCell/button")) world.tap("UI_RewardChallengeCell/button");
             world.run(6);
             answerPopups();
         }
@@ -250,36 +242,117 @@ TEST_F(MissionRoad, ASideMissionPaysOnceAndTheNextTakesItsTime) {
     EXPECT_EQ(User::current()->credit, credit - 15);
 }
 
-TEST_F(MissionRoad, TheOlderResultsGoOnWithEachTap) {
-    win(1, {{"item", {{"3001", 2}}}});
-    hub().open("MissionCompleteLayer");
+TEST_F(MissionRoad, DetailsOfAWinLeadBackToTheResults) {
+    winStage(1, {{"item", {{"3001", 2}, {"200004", 3}}}, {"hero", List{{{"hero_id", 17}}}}});
+    HeroCollectionHelper::SaveHero(17);
+    hub().open("MissionCompleteLayerV2");
+    ASSERT_TRUE(resultsEnd());
+    world.tap("detailsBtn");
     ASSERT_TRUE(settles("gameResultPart"));
+    world.run(3);
+    shot("details1");
     auto* layer = LayerController::GetInstance().GetLayer<MissionCompleteLayer>();
-    shot("older1");
     for (auto part : {"coinsAndExpPart", "itemRewardPart"}) {
         layer->onLayerButtonClick();
         ASSERT_TRUE(settles(part));
-        world.run(5);
+        world.run(6);
         shot(part);
+        if (part == std::string("coinsAndExpPart")) {
+            EXPECT_TRUE(has("UI_HeroRewardDetailNode/skillExpLabel", "+5"));
+        }
     }
-    layer->showChallenge();
-    ASSERT_TRUE(settles("UI_RewardChallengeCell"));
-    int coin = User::current()->coin;
-    world.tap("UI_RewardChallengeCell/button");
-    world.run(3);
-    shot("challenge");
-    EXPECT_EQ(User::current()->coin, coin + 200);
+    layer->onLayerButtonClick();
+    ASSERT_TRUE(settles("nextButton"));
+    EXPECT_EQ(world.text("MissionCompleteLayerV2/coinValueLabel"), "150") << "as he left them";
+}
 
+TEST_F(MissionRoad, TheOlderResultsHaveTheGoddessesWords) {
+    winStage(1);
+    hub().open("MissionCompleteLayer");
+    ASSERT_TRUE(settles("gameResultPart"));
+    auto* layer = LayerController::GetInstance().GetLayer<MissionCompleteLayer>();
     Tuto_Data tutorial; // whose mission this was
     tutorial.tutor_step = Tuto_Step::Finished_BATTLE;
     tutorial.current_phase = "5.15";
     InfoController::GetInstance().setInstanceInfo(std::move(tutorial));
-    layer->onLayerButtonClick();
+    for (int tap = 0; tap < 5 && !world.shows("DialogPopup"); ++tap) {
+        layer->onLayerButtonClick();
+        world.run(5);
+    }
     ASSERT_TRUE(settles("DialogPopup"));
     for (int line = 0; line < 9 && world.shows("DialogPopup"); ++line) {
         world.tap("DialogPopup/tapArea");
         world.run(1);
     }
     EXPECT_EQ(InfoController::GetInstance().getInstanceInfo<Tuto_Data>()->current_phase, "6.1");
+}
+
+TEST_F(MissionRoad, AnEditedTeamShowsBeforeItSetsOut) {
+    hub().open("MissionDetailLayer", {{"map_id", 1}});
+    ASSERT_TRUE(settles("UI_TeamDialogNode"));
+    auto* layer = LayerController::GetInstance().GetLayer<MissionDetailLayer>();
+    layer->onScrollRightBtnClick();
+    world.run(1);
+    auto shown = [&] { return layer->centerOnChild->centeredObject()->component<UI_TeamDialogNode>()->team; };
+    int team = shown()->team_id;
+    EXPECT_EQ(team, 2);
+    UserHeroTeam edited = *shown();
+    auto& heroes = edited.teamHeroDict;
+    std::swap(heroes[UserHeroTeam::JobRoll::Leader], heroes[UserHeroTeam::JobRoll::Member_1]);
+    hub().push("GoddessMissionLayer"); // on the way to the teams
+    ASSERT_TRUE(settles("GoddessMissionLayer"));
+    HeroChanges::GetInstance().editTeam(team - 1, edited);
+    hub().back();
+    world.run(2);
+    EXPECT_EQ(shown()->team_id, team);
+    EXPECT_EQ(shown()->teamHeroDict.at(UserHeroTeam::JobRoll::Leader), heroes[UserHeroTeam::JobRoll::Leader]);
+}
+
+// Cards, islands and the server agree, day by day.
+TEST_F(MissionRoad, LandsAreOpenOnTheirDays) {
+    std::map<int, int> days;
+    for (int day = 0; day < 14; ++day) {
+        useServedTables();
+        InfoController::GetInstance().setInstanceInfo(readSettings());
+        for (auto& theme : LocalSettingData::current()->themeList) {
+            using enum MissionThemeType;
+            auto kind = theme->missionThemeType;
+            if (kind == None || kind == Normal || kind == Newbie || kind == Junior || kind == Special) continue;
+            change([](Account& account) { account.energy = 50; });
+            int stage = Themes::stages(theme->theme_id).front()->map_id;
+            Dict started = ask({{"c", "g"}, {"a", "s"}, {"f", 0}, {"h", 1}, {"m", stage}});
+            ThemeAccess access(*Themes::find(theme->theme_id));
+            EXPECT_EQ(started.at("suc") == 1, access.isOpen()) << "land " << theme->theme_id << " on day " << day;
+            if (!access.isOpen()) {
+                EXPECT_EQ(started.at("err_msg"), "[[theme_closed]]");
+            }
+            days[theme->theme_id] += access.isOpen();
+        }
+        hub().open("MainMissionLayerV2", {{"missionThemeType", "Weekly"}});
+        ASSERT_TRUE(settles("UI_ThemeNodeV2"));
+        for (int land = 11; land <= 14; ++land) { // they come back soon, so they are listed
+            auto* card = LayerController::GetInstance().GetLayer<MainMissionLayerV2>()->cardOf(land);
+            EXPECT_TRUE(card && card->access().isOpen() == card->button().touchable()) << land;
+        }
+        hub().open("MainMissionLayer", {{"displayThemeType", "Weekly"}});
+        ASSERT_TRUE(settles("UI_ThemeNode"));
+        auto* islands = LayerController::GetInstance().GetLayer<MainMissionLayer>();
+        for (int land : {3, 5, 11, 12, 13, 14})
+            EXPECT_EQ(islands->islandOf(land) != nullptr, ThemeAccess(*Themes::find(land)).isOpen()) << land;
+        later(std::chrono::days(1));
+    }
+    for (auto [land, open] : {std::pair(3, 14), {5, 10}, {6, 0}, {8, 12}, {11, 2}, {12, 2}, {13, 2}, {14, 2}})
+        EXPECT_EQ(days[land], open) << "land " << land;
+}
+
+TEST_F(MissionRoad, ACardClosesWithItsLand) {
+    auto land = std::make_shared<Theme>(*LocalSettingData::current()->themeList.find(5));
+    land->window.to = DateTimeHelper::getCurrentTimeStamp() + 3;
+    auto* card = PoolHelper::Spawn<UI_ThemeNodeV2>(PoolType::UI, "UI_ThemeNodeV2", &world.root());
+    card->show(land);
+    EXPECT_TRUE(card->button().touchable());
+    world.run(5);
+    EXPECT_FALSE(card->button().touchable());
+    EXPECT_TRUE(world.shows("UI_ThemeNodeV2/reasonLabel"));
 }
 } // namespace

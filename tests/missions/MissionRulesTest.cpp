@@ -63,7 +63,7 @@ TEST_F(MissionRules, ALandClosesAtTheSoonerEnd) {
         own = std::make_shared<UserTheme>(*own);
         own->since_create_end_ts = end;
         store<UserTheme>({own});
-        EXPECT_EQ(ThemeAccess(newcomers).until, now + until);
+        EXPECT_EQ(ThemeAccess(newcomers).until, now + until + 1) << "the last second belongs to it";
     }
     newcomers.window.to = 0;
     store<UserTheme>({});

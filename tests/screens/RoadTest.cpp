@@ -31,7 +31,8 @@ struct RoadTest : MissionTest {
     }
     void win() {
         winMission();
-        enterLobby("MissionCompleteLayerV2/BtnContainer");
+        enterLobby("MissionCompleteLayerV2");
+        ASSERT_TRUE(resultsEnd());
     }
 };
 } // namespace
@@ -71,4 +72,29 @@ TEST_F(RoadTest, LeadsThroughTheFirstLandIntoTheSecond) {
         world.tap("MissionDetailPopup/confirmBtn_allowContinue");
     }
     EXPECT_TRUE(settles("UI_FriendNode"));
+}
+
+TEST_F(RoadTest, TheTopBarClimbsWithTheResultsAndNeverFallsBack) {
+    change([](Account& account) { account.tutor_step = Tuto_Step::mandatory; });
+    winStage(1, {{"exp", 700}, {"coin", 300}});
+    auto user = User::current();
+    ASSERT_GE(user->level, 3);
+    Loading::LoadScene("LobbyScene");
+    ASSERT_TRUE(world.runUntil([&] { return world.shows("MissionCompleteLayerV2"); }, 30));
+    std::vector<int> levels, coins; // as they change
+    auto note = [](std::vector<int>& seen, int number) {
+        if (seen.empty() || seen.back() != number) seen.push_back(number);
+    };
+    for (int frame = 0; frame < 3000 && !world.shows("UI_RewardChallengeCell"); ++frame) {
+        world.step();
+        note(levels, std::stoi(world.text("TopBar/userNameLabel").substr(2)));
+        std::string shown = world.text("TopBar/coinsLabel");
+        std::erase(shown, ',');
+        note(coins, std::stoi(shown));
+    }
+    EXPECT_TRUE(std::ranges::is_sorted(levels) && std::ranges::is_sorted(coins));
+    EXPECT_EQ(levels.front(), 1);
+    EXPECT_EQ(levels.back(), user->level);
+    EXPECT_GE(levels.size(), 3u) << "each level shows";
+    EXPECT_EQ(coins.back() - coins.front(), 450);
 }

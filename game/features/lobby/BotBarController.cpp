@@ -33,6 +33,7 @@ void BotBarController::onCreated() {
     auto& hub = LobbySceneController::GetInstance();
     showLock("constellation", *constellationLock, *constellationLockLabel, *constellationBtn);
     showLock("hero_merge", *heroMergerLock, *heroMergerLockLabel, *heroMergeBtn);
+    showLock("locked_theme", *lockedIslandsLock, *lockedIslandsLockLabel, *lockedIslandsBtn);
     hub.isFeatureUnlocked("hero_talent"); // its dialog is due as soon as it is open
 
     for (auto* menu : menus()) {

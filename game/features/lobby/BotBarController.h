@@ -11,12 +11,13 @@ public:
     void showCurrent(std::string_view screen); // lights the button that leads there
     void addTargets(RewardTargets& targets) const;
 
-    Ref<Object> bodyContainer, constellationLock, heroMergerLock, referralMark;
-    Ref<Button> constellationBtn, heroMergeBtn;
-    Ref<Label> constellationLockLabel, heroMergerLockLabel;
+    Ref<Object> bodyContainer, constellationLock, heroMergerLock, lockedIslandsLock, referralMark;
+    Ref<Button> constellationBtn, heroMergeBtn, lockedIslandsBtn;
+    Ref<Label> constellationLockLabel, heroMergerLockLabel, lockedIslandsLockLabel;
     Ref<Object> heroBtn, friendBtn, backpackBtn; // where rewards arrive
-    FIELDS(BotBarController, NoFields, bodyContainer, constellationLock, heroMergerLock, referralMark, constellationBtn,
-           heroMergeBtn, constellationLockLabel, heroMergerLockLabel, heroBtn, friendBtn, backpackBtn)
+    FIELDS(BotBarController, NoFields, bodyContainer, constellationLock, heroMergerLock, lockedIslandsLock,
+           lockedIslandsLockLabel, lockedIslandsBtn, referralMark, constellationBtn, heroMergeBtn,
+           constellationLockLabel, heroMergerLockLabel, heroBtn, friendBtn, backpackBtn)
 
 protected:
     void onCreated() override;

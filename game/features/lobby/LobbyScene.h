@@ -19,6 +19,7 @@ public:
     }
     bool pressBack() override;
     void moveTopToHeroOptionPopup(bool reset) override { _top->moveToHeroOptionPopup(reset); }
+    void showTopButtons(bool shown) override { _top->btnContainer->setActive(shown); }
     void closeMenus() override { _bottom->closeAllBtnPanel(); }
     void setUserCoin(int coins) override { _top->setUserCoin(coins); }
     void setUserLevel(int level, bool withGFX) override { _top->setUserLevel(level, withGFX); }

@@ -29,9 +29,11 @@ void TopBarController::onCreated() {
     missionLockSprite->setActive(!tasks);
     noticeBtnContainer->setActive(!bulletinAddress().empty());
     setBackBtnEnabled(false, {});
-    InfoController::GetInstance().watch<User>(this, [this, &hub](const User&) {
-        if (!hub.countersHeld()) updateTopBar();
-    });
+    InfoController::GetInstance().watch<User>(this, [this](const User&) { follow(); });
+}
+
+void TopBarController::follow() {
+    if (!LobbySceneController::GetInstance().countersHeld()) updateTopBar();
 }
 
 void TopBarController::updateTopBar() {

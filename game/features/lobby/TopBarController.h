@@ -35,9 +35,10 @@ public:
 
 protected:
     void onCreated() override;
-    void onEnabled() override { updateTopBar(); }
+    void onEnabled() override { follow(); }
 
 private:
+    void follow(); // unless somebody counts for himself
     void showEnergy(int energy, int most);
     Routine countEnergy();
     Routine showLevelSoon(int level);

@@ -176,6 +176,10 @@ void MainMissionLayer::LoadThemeNodesByMissionType(MissionThemeType type) {
         if (type != Normal && themeNodeList.size() < places.size())
             island->defaultPosition = places[themeNodeList.size()];
         island->button().clicks.set([this, island] { onThemeNodeBtnClick(*island); });
+        island->timeOver.set([this, place = island->defaultPosition, island] {
+            island->defaultPosition = place;
+            if (_nearness == (_near ? 1 : 0)) rest(); // what flies comes to rest by itself
+        });
         themeNodeList.emplace_back(island);
     }
     auto unfinished = std::ranges::find_if(themeNodeList, [](auto& island) {

@@ -83,12 +83,21 @@ bool MainMissionLayerV2::isClosed(std::string_view feature) {
 void MainMissionLayerV2::onTabClick(int tab) {
     if (tab == 1 && isClosed("event_mission")) return;
     choose(tab == 0 ? story : tab == 1 ? timeLimit : bosses);
+    _asking = start(askForRoom(), "ask for room");
 }
 
 void MainMissionLayerV2::onSubTabClick(int subTab) {
     if (timeLimit + subTab == tower && isClosed("tower_mission")) return;
     choose(timeLimit + subTab);
-    if (_shelf != tower) return;
+    _asking = start(askForRoom(), "ask for room");
+}
+
+// Whenever stories or events are there. The first tower then opens by itself.
+Routine MainMissionLayerV2::askForRoom() {
+    co_await _filling;
+    bool stays = true;
+    if (_shelf != bosses) co_await StageEntrance::makeRoomForHeroes(stays);
+    if (!stays || _shelf != tower) co_return;
     if (auto towers = Themes::ofKinds(shelves[tower].kinds); !towers.empty())
         if (auto* card = cardOf(towers.front()->theme_id)) enter(*card);
 }
@@ -100,7 +109,9 @@ void MainMissionLayerV2::choose(int shelf) {
     int subTab = shelves[shelf].subTab;
     subTabContainer->setActive(subTab >= 0);
     if (subTab >= 0) subTabs[subTab]->set(true, false);
+    _asking.stop();
     keyContainer->setActive(shelf == locked);
+    feedBtn->setActive(shelf == tower || shelf == materials);
     infoContainer->setActive(shelf == bosses);
     if (shelf == locked) showKeys();
     constexpr float subTabsHeight = 88;
@@ -143,8 +154,13 @@ void MainMissionLayerV2::show(const std::vector<ThemePtr>& themes) {
         if (access.state != ThemeAccess::State::Closed || weekly) listed.emplace_back(theme, access.isOpen());
     }
     if (_shelf != story) std::ranges::stable_partition(listed, [](auto& entry) { return entry.second; });
+    constexpr std::size_t fewLands = 2;
+    bool tall = listed.size() <= fewLands;
+    constexpr float gap = 16;
+    bGrid->cellHeight = (tall ? UI_ThemeNodeV2::tallHeight : UI_ThemeNodeV2::height) + gap;
     for (auto& [theme, open] : listed)
         if (auto* card = PoolHelper::Spawn<UI_ThemeNodeV2>(PoolType::UI, "UI_ThemeNodeV2", &bGrid->object())) {
+            if (tall) card->makeTall();
             card->show(theme);
             card->button().clicks.add(this, [this, card = Ref(card)] { enter(*card); });
         }

@@ -26,12 +26,12 @@ public:
     UI_ThemeNodeV2* cardOf(int theme_id) const;
 
     std::vector<Ref<Toggle>> tabs, subTabs;
-    Ref<Object> eventLockSprite, subTabContainer, towerLockSprite, keyContainer, emptyLabel, infoContainer;
+    Ref<Object> eventLockSprite, subTabContainer, towerLockSprite, keyContainer, emptyLabel, infoContainer, feedBtn;
     Ref<Label> goldKeyValueLabel, silverKeyValueLabel;
     Ref<ScrollView> scrollView;
     Ref<UIBetterGrid> bGrid;
     FIELDS(MainMissionLayerV2, LobbyScreen, tabs, subTabs, eventLockSprite, subTabContainer, towerLockSprite,
-           keyContainer, emptyLabel, infoContainer, goldKeyValueLabel, silverKeyValueLabel, scrollView, bGrid)
+           keyContainer, emptyLabel, infoContainer, feedBtn, goldKeyValueLabel, silverKeyValueLabel, scrollView, bGrid)
     OPERATIONS(MainMissionLayerV2, LobbyScreen, onTabClick, onSubTabClick, showInfoPopup)
 
 private:
@@ -39,6 +39,7 @@ private:
     bool isClosed(std::string_view feature);
     Routine fill();
     Routine goOn();
+    Routine askForRoom();
     void show(const std::vector<ThemePtr>& themes);
     void enter(UI_ThemeNodeV2& card);
     Routine unlock(ThemePtr theme);
@@ -47,5 +48,5 @@ private:
     MainMissionLayerV2Info _wanted;
     int _shelf = 0;
     std::vector<WorldBoss> _bosses;
-    RoutineHandle _filling;
+    RoutineHandle _filling, _asking;
 };

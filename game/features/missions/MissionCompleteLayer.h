@@ -1,63 +1,69 @@
 #pragma once
-#include "engine/ui/Button.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ProgressBar.h"
+#include "engine/ui/ScrollView.h"
 #include "game/battle/flow/EndGameTempData.h"
 #include "game/features/missions/UI_RewardCell.h"
 #include "game/hub/LobbyScreen.h"
 
-// A hero who has learned something about his skill
+// A hero of the team, and what he has learned about his skill
 class UI_HeroRewardDetailNode : public Component {
 public:
-    void init(const UserHero& hero, int addedActiveSkillExp); // as he is now, and what of it is new
+    void init(const UserHeroPtr& hero, int addedActiveSkillExp); // as he is now, and what of it is new
     Routine updateActiveSkillExp();
 
-    Ref<Label> heroNameLabel, skillNameLabel, skillLevelLabel, skillExpLabel;
+    Ref<Object> heroIcon, skillExpUpContainer;
+    Ref<Label> heroNameLabel, heroLevelLabel, skillNameLabel, skillLevelLabel, skillCountDownLabel, skillExpLabel;
     Ref<ProgressBar> skillExpBar;
-    FIELDS(UI_HeroRewardDetailNode, NoFields, heroNameLabel, skillNameLabel, skillLevelLabel, skillExpLabel,
-           skillExpBar)
+    FIELDS(UI_HeroRewardDetailNode, NoFields, heroIcon, skillExpUpContainer, heroNameLabel, heroLevelLabel,
+           skillNameLabel, skillLevelLabel, skillCountDownLabel, skillExpLabel, skillExpBar)
 
 private:
-    UserHero _hero;
+    UserHeroPtr _hero;
     int _added = 0;
 };
 
-// A closed chest of the turn challenge
-class UI_RewardChallengeCell : public Component {
-public:
-    Ref<Button> button;
-    Ref<Object> closed, place; // the lid, and where what was in it lies
-    FIELDS(UI_RewardChallengeCell, NoFields, button, closed, place)
-};
-
-// The older results, a part for each tap: records of the battle, coins and experience, finds. Nobody opens it.
+// More about a finished mission, a part for each tap: its records, what the player and his heroes have learned, its
+// finds. The results lead here, and the last tap leads back to them.
 class MissionCompleteLayer : public LobbyScreen {
 public:
-    struct MissionCompleteLayerInfo : LayerInfo {};
+    struct MissionCompleteLayerInfo : LayerInfo {
+        bool fromResults = false;
+        FIELDS(MissionCompleteLayerInfo, NoFields, fromResults)
+    };
     enum class CompleteStage { GameResultStage, CoinsAndExpStage, ItemAndHeroStage, ChallengeStage };
     void init(const LayerInfo& info) override;
+    void OnShowDone() override;
     void onLayerButtonClick();
-    void showChallenge(); // the player may open one chest
+    void onFacebookShareBtnClick();
     CompleteStage currentStage() const { return _stage; }
 
-    Ref<Label> missionNameLabel, damageLabel, diceLabel, blocksLabel, coinValueLabel, expValueLabel;
-    Ref<Object> newRecordContainer, gameResultPart, coinsAndExpPart, itemRewardPart, challengePart;
-    Ref<Table> heroExpNodePart;
-    Ref<Grid> finds, challengeItemGrid;
-    FIELDS(MissionCompleteLayer, LobbyScreen, missionNameLabel, damageLabel, diceLabel, blocksLabel, coinValueLabel,
-           expValueLabel, newRecordContainer, gameResultPart, coinsAndExpPart, itemRewardPart, challengePart,
-           heroExpNodePart, finds, challengeItemGrid)
-    OPERATIONS(MissionCompleteLayer, LobbyScreen, onLayerButtonClick)
+    Ref<Label> missionNameLabel, themeNameLabel, requirementValueLabel, ExplorationValueLabel, damageLabel,
+        oneElementLabel, twoElementsLabel, coinValueLabel, expValueLabel;
+    Ref<Object> newRecordContainer, blocksTitle, gameResultPart, coinsAndExpPart, itemRewardPart, shareBtn;
+    Ref<Grid> teamGrid, blockGrid;
+    Ref<Table> heroExpNodePart, table;
+    Ref<ProgressBar> userExpBar;
+    Ref<ScrollView> scrollView;
+    Ref<Panel> fadeScreen;
+    std::vector<Ref<Sprite>> achievementStarTemplate;
+    FIELDS(MissionCompleteLayer, LobbyScreen, missionNameLabel, themeNameLabel, requirementValueLabel,
+           ExplorationValueLabel, damageLabel, oneElementLabel, twoElementsLabel, coinValueLabel, expValueLabel,
+           newRecordContainer, blocksTitle, gameResultPart, coinsAndExpPart, itemRewardPart, shareBtn, teamGrid,
+           blockGrid, heroExpNodePart, table, userExpBar, scrollView, fadeScreen, achievementStarTemplate)
+    OPERATIONS(MissionCompleteLayer, LobbyScreen, onLayerButtonClick, onFacebookShareBtnClick)
 
 private:
-    void showRecords();
+    void showMission();
+    Routine showRecords();
     Routine showExp();
     Routine showFinds();
-    Routine openChest(Ref<UI_RewardChallengeCell> chosen);
+    void addFinds(std::string_view title, const Reward& finds);
     Routine moveToNextLayer();
 
     EndGameTempData _end;
+    bool _fromResults = false;
     CompleteStage _stage = CompleteStage::GameResultStage;
     std::vector<Ref<UI_RewardCell>> _cells;
     RoutineHandle _showing;

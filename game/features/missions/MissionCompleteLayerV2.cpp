@@ -4,18 +4,15 @@
 #include "engine/base/AtEnd.h"
 #include "engine/device/Reporting.h"
 #include "engine/text/TextStore.h"
-#include "game/core/DatabaseZManager.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
 #include "game/core/NumberText.h"
-#include "game/features/missions/LevelClimb.h"
 #include "game/features/missions/MissionDetailPopupController.h"
 #include "game/features/social/AddFriendPopupController.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
 #include "game/model/Entries.h"
 #include "game/model/HeroCollection.h"
-#include "game/model/HeroGrowth.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/MissionRequests.h"
 #include "game/model/TrackingHelper.h"
@@ -34,14 +31,10 @@
 #include <fmt/format.h>
 
 COMPONENT(MissionCompleteLayerV2)
-LOBBY_SCREEN(MissionCompleteLayerV2, {.backKey = BackKey::Nothing, .background = BGTag::StageMap, .backButton = false})
+LOBBY_SCREEN(MissionCompleteLayerV2,
+             {.backKey = BackKey::Nothing, .background = BGTag::StageMap, .backButton = false, .topButtons = false})
 
 namespace {
-int expOfLevel(int level) {
-    auto rows = DatabaseZManager::getDataFromDB<Level>(QueryEnum::GetLevelDetail, {level});
-    return rows.empty() ? 0 : rows.front()->exp;
-}
-
 int tutorialStage(std::string_view name) {
     int id = 0;
     readOptional(LocalSettingData::current()->tutorialIDInfoDict, name, id);
@@ -65,6 +58,7 @@ void MissionCompleteLayerV2::init(const LayerInfo&) {
         if (HeroCollectionHelper::IsNewHero(hero->hero_id)) _newHeroes.insert(hero->hero_id);
     SpecialOfferZManager::GetInstance().updateStats("dailyMissionCompleteCount");
     showFacts();
+    if (won()) _gains.emplace(_end.gainedReward.value_or(Reward()));
 }
 
 bool MissionCompleteLayerV2::isFirstStage() const {
@@ -120,9 +114,10 @@ void MissionCompleteLayerV2::OnShowDone() {
 
 Routine MissionCompleteLayerV2::celebrate() {
     AtEnd leadOn([self = Ref(this)] {
-        if (self) self->showButtons();
+        if (!self) return;
+        self->_gains.reset(); // the top bar shows the truth again
+        self->showButtons();
     });
-    auto counters = LobbySceneController::GetInstance().holdCounters();
     co_await claimBonuses();
     if (!won()) co_return;
     makeFinds();
@@ -131,9 +126,15 @@ Routine MissionCompleteLayerV2::celebrate() {
     coinsAndExpPart->setActive(true);
     TweenHelper::slideIn(*coinsAndExpPart, canvasSize.x, 0.2f);
     co_await pause(0.3);
-    co_await countCoins();
-    co_await countExp();
+    co_await _gains->countCoins(coinValueLabel);
+    co_await pause(0.3);
+    co_await _gains->countExp(expValueLabel);
+    if (_gains->levelUp())
+        Reporting::GetInstance().attribute("af_level_achieved", {{"af_level", std::to_string(User::current()->level)}});
+    co_await pause(0.1);
     if (!_finds.empty()) co_await showFinds();
+    if (_end.challengeSuccess)
+        co_await turnChallenge->play(_end.completedGameId, _end.completedMap, destination->worldPosition());
 }
 
 // What the stage's goals bring is claimed in one go. If that fails, what the mission itself brought is shown.
@@ -205,50 +206,6 @@ Routine MissionCompleteLayerV2::showStars() {
     }
 }
 
-Routine MissionCompleteLayerV2::countCoins() {
-    int gained = _end.gainedReward.value_or(Reward()).TryGetCoin().value_or(0);
-    if (gained <= 0) co_return;
-    int before = User::current()->coin - gained;
-    for (auto& [place, reward] : _claimed) before -= reward.TryGetCoin().value_or(0); // these fly there later
-    co_await Tween(
-        0.4f, [] {},
-        [this, gained, before](float part) {
-            int counted = static_cast<int>(static_cast<float>(gained) * part);
-            coinValueLabel->setText(grouped(counted));
-            bars().setUserCoin(before + counted);
-        });
-    co_await pause(0.3);
-}
-
-Routine MissionCompleteLayerV2::countExp() {
-    int gained = _end.gainedReward.value_or(Reward()).TryGetExp().value_or(0);
-    if (gained <= 0) co_return;
-    auto user = User::current();
-    auto steps = levelClimb(user->level, user->exp, gained, expOfLevel);
-    float whole = 0, done = 0;
-    for (auto& step : steps) whole += step.to - step.from;
-    constexpr float wholeBar = 0.8f;
-    for (auto& step : steps) {
-        float length = step.to - step.from;
-        if (length > 0) SoundZManager::Play("#sfx_004");
-        co_await Tween(
-            wholeBar * length, [] {},
-            [=, this](float part) {
-                bars().setUserExpBarValue(step.from + length * part);
-                float share = whole > 0 ? (done + length * part) / whole : 1;
-                expValueLabel->setText(grouped(static_cast<int>(static_cast<float>(gained) * share)));
-            });
-        done += length;
-        if (!step.levelUp) continue;
-        for (auto* sound : {"#sfx_005", "#sfx_1015"}) SoundZManager::Play(sound);
-        bars().setUserLevel(step.level + 1, true);
-    }
-    expValueLabel->setText(grouped(gained));
-    if (steps.size() > 1)
-        Reporting::GetInstance().attribute("af_level_achieved", {{"af_level", std::to_string(user->level)}});
-    co_await pause(0.1);
-}
-
 Routine MissionCompleteLayerV2::showFinds() {
     SoundZManager::Play("#sfx_001");
     itemRewardPart->setActive(true);
@@ -262,6 +219,8 @@ Routine MissionCompleteLayerV2::showFinds() {
 }
 
 Routine MissionCompleteLayerV2::showFind(Find& find) {
+    constexpr glm::vec2 rowSize(184, 220);
+    scrollView->reveal(find.cell->object(), rowSize, false);
     if (find.star >= 0) {
         if (find.flies) { // out of its star
             auto from = achievementStarTemplate[static_cast<std::size_t>(find.star)]->object().worldPosition();
@@ -282,6 +241,7 @@ Routine MissionCompleteLayerV2::showFind(Find& find) {
 
 void MissionCompleteLayerV2::showButtons() {
     BtnContainer->setActive(true);
+    detailsBtn->setActive(won() && _end.completedMap);
     if (auto done = std::exchange(tuto_onUISetupDone, nullptr)) done();
     for (auto [stage, step] : {std::pair("stage_1", UserStep::Finish_Stage_1),
                                {"stage_2", UserStep::Finish_Stage_2},
@@ -352,6 +312,11 @@ Routine MissionCompleteLayerV2::leave(Way way) {
     else if (MissionRoad::OnAgainOrNextBtnClick(map, _kind, true) == MissionRoad::AgainOrNextAction::ShowNextStage)
         if (auto* popup = MissionDetailPopupController::open(*_next))
             popup->teamWanted.add(this, [this] { _editedTeams = true; });
+}
+
+void MissionCompleteLayerV2::onDetailsClick() {
+    InfoController::GetInstance().setInstanceInfo(EndGameTempData(_end));
+    LobbySceneController::GetInstance().push("MissionCompleteLayer", {{"fromResults", true}});
 }
 
 void MissionCompleteLayerV2::onRankingBtnClick() {

@@ -3,7 +3,9 @@
 #include "engine/ui/Grid.h"
 #include "engine/ui/ScrollView.h"
 #include "game/battle/flow/EndGameTempData.h"
+#include "game/features/missions/ResultGains.h"
 #include "game/features/missions/StageBonuses.h"
+#include "game/features/missions/TurnChallenge.h"
 #include "game/features/missions/UI_RewardCell.h"
 #include "game/hub/LobbyScreen.h"
 
@@ -21,13 +23,15 @@ public:
     void onAgainButtonClick();
     void onNextButtonClick();
     void onRankingBtnClick();
+    void onDetailsClick();                           // more about the battle
     static Routine goddessSpeaks(std::string phase); // the tutorial's words, if its mission was that of this phase
     std::function<void()> tuto_onUISetupDone;        // once, when the buttons are there
 
     Ref<Label> missionNameLabel, totalDamageValueLabel, diceClearValueLabel, timeUsedLabel, markValueLabel,
         coinValueLabel, expValueLabel;
     Ref<Object> titleAndDetailPart, coinsAndExpPart, itemRewardPart, rewardTitleContainer, BtnContainer,
-        markTitleContainer, gachaEffectContainer, destination;
+        markTitleContainer, gachaEffectContainer, destination, detailsBtn;
+    Ref<TurnChallenge> turnChallenge;
     Ref<Button> lobbyButton, againButton, nextButton, rankingButton;
     Ref<ScrollView> scrollView;
     Ref<Table> table;
@@ -35,9 +39,10 @@ public:
     FIELDS(MissionCompleteLayerV2, LobbyScreen, missionNameLabel, totalDamageValueLabel, diceClearValueLabel,
            timeUsedLabel, markValueLabel, coinValueLabel, expValueLabel, titleAndDetailPart, coinsAndExpPart,
            itemRewardPart, rewardTitleContainer, BtnContainer, markTitleContainer, gachaEffectContainer, destination,
-           lobbyButton, againButton, nextButton, rankingButton, scrollView, table, achievementStarTemplate)
+           detailsBtn, turnChallenge, lobbyButton, againButton, nextButton, rankingButton, scrollView, table,
+           achievementStarTemplate)
     OPERATIONS(MissionCompleteLayerV2, LobbyScreen, onLayerButtonClick, onLobbyButtonClick, onAgainButtonClick,
-               onNextButtonClick, onRankingBtnClick)
+               onNextButtonClick, onRankingBtnClick, onDetailsClick)
 
 private:
     struct Find {
@@ -54,8 +59,6 @@ private:
     void makeFinds();
     void addFinds(const Reward& reward, bool coins, int star);
     Routine showStars();
-    Routine countCoins();
-    Routine countExp();
     Routine showFinds();
     Routine showFind(Find& find);
     void showButtons();
@@ -71,6 +74,7 @@ private:
     std::vector<std::pair<int, Reward>> _claimed; // its goals' places, and what they brought
     std::set<int> _newHeroes;                     // that haven't been presented yet
     std::vector<Find> _finds;
+    std::optional<ResultGains> _gains; // until all has been counted
     int _taps = 0;
     bool _celebrated = false, _offered = false; // friendship
     bool _editedTeams = false;

@@ -25,6 +25,12 @@ void MissionDetailLayer::init(const LayerInfo& info) {
     showTeams();
 }
 
+void MissionDetailLayer::onStart() {
+    HeroRoster::watch(this, [this] { // teams may be edited from here
+        if (_map) showTeams();
+    });
+}
+
 Routine MissionDetailLayer::showing() {
     for (auto& part : {titleAndDetailContainer, confirmBtnContainer}) {
         part->setAlpha(0);
@@ -40,20 +46,30 @@ void MissionDetailLayer::showStage() {
     challengeValueLabel->setText(turnsText(_map->turn_limit));
     int explored = UserDefaultZManager::GetInstance().Load<int>(std::to_string(_map->map_id), FileType::MapExploration);
     explorationValueLabel->setText(std::to_string(explored) + "%");
-    auto cost = StageCost::of(*_map);
-    requirementValueLabel->setText(std::to_string(cost.amount));
-    cost.showSign(*requirementSprite);
+    auto price = StageCost::of(*_map);
+    requirementValueLabel->setText(std::to_string(price.amount));
+    price.showSign(*requirementSprite);
     bool mayGoOn = _map->continueReuireCredits >= 0; // after a defeat, for crystals
     confirmBtn_allowContinue->object().setActive(mayGoOn);
     confirmBtn_notAllowContinue->object().setActive(!mayGoOn);
+    cost->setParent((mayGoOn ? confirmBtn_allowContinue : confirmBtn_notAllowContinue)->object(),
+                    Object::Keep::WorldPose); // pressed, they give way together
 
-    bool drops = showDrops(*rewardGrid, *_map), bosses = showBosses(*bossGrid, *_map);
-    displayRewardContainer->setActive(drops);
-    displayBossContainer->setActive(bosses);
-    infoBtn->setActive(drops || bosses);
-    constexpr float dropsHeight = 270, bossesHeight = 360;
-    displayBossContainer->setPosition({0, 150 - (drops ? dropsHeight : 0), 0});
-    infoBack->setSize({1040, 20 + (drops ? dropsHeight : 0) + (bosses ? bossesHeight : 0)});
+    // The boss is introduced; of others there are only pictures.
+    bool drops = showDrops(*rewardGrid, *_map), boss = _map->display_enemy_id != 0;
+    bool others = showBosses(*bossGrid, *_map, boss);
+    if (boss) bossInfo->init(_map->display_enemy_id);
+    float down = 0;
+    auto place = [&](Object& part, bool shown, float first, float height) {
+        part.setActive(shown);
+        part.setPosition({0, first - down, 0});
+        if (shown) down += height;
+    };
+    place(*displayRewardContainer, drops, 190, 270);
+    place(bossInfo->object(), boss, 140, 380);
+    place(*displayBossContainer, others, 150, 360);
+    infoBtn->setActive(drops || boss || others);
+    infoBack->setSize({1040, 20 + down});
 }
 
 void MissionDetailLayer::onInfoBtnClick() {
@@ -61,6 +77,8 @@ void MissionDetailLayer::onInfoBtnClick() {
 }
 
 void MissionDetailLayer::showTeams() {
+    auto* middle = centerOnChild->centeredObject();
+    int wanted = middle ? middle->component<UI_TeamDialogNode>()->team->team_id : User::current()->defaultHeroTeamId;
     PoolHelper::DespawnChildren(PoolType::UI, teamDialogGrid->object());
     auto teams = UserHeroTeam::list();
     Object* chosen = nullptr;
@@ -72,7 +90,7 @@ void MissionDetailLayer::showTeams() {
         auto* page = PoolHelper::Spawn<UI_TeamDialogNode>(PoolType::UI, "UI_TeamDialogNode", &teamDialogGrid->object());
         if (!page) return;
         page->init(++number, static_cast<int>(teams.size()), team);
-        if (!chosen || own->team_id == User::current()->defaultHeroTeamId) chosen = &page->object();
+        if (!chosen || own->team_id == wanted) chosen = &page->object();
     }
     teamDialogGrid->Reposition();
     teamDialogScrollView->dragStarts.set([this] {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
+#include "game/battle/view/display/UI_BossInfoNode.h"
 #include "game/features/missions/StageEntrance.h"
 #include "game/heroes/UI_TeamDialogNode.h"
 #include "game/hub/LobbyScreen.h"
@@ -35,18 +36,20 @@ public:
     Ref<UIBetterCenterOnChild> centerOnChild;
     Ref<Button> scrollLeftBtn, scrollRightBtn, confirmBtn_allowContinue, confirmBtn_notAllowContinue;
     Ref<Panel> titleAndDetailContainer, confirmBtnContainer;
-    Ref<Object> infoBtn, teamDialogContainer, missionInfoDialog, displayRewardContainer, displayBossContainer;
+    Ref<UI_BossInfoNode> bossInfo;
+    Ref<Object> cost, infoBtn, teamDialogContainer, missionInfoDialog, displayRewardContainer, displayBossContainer;
     Ref<Widget> infoBack;
     Ref<UIBetterGrid> bossGrid, rewardGrid;
-    FIELDS(MissionDetailLayer, LobbyScreen, titleAndDetailContainer, confirmBtnContainer, teamDialogContainer, infoBtn,
-           missionInfoDialog, displayRewardContainer, displayBossContainer, infoBack, bossGrid, rewardGrid,
-           missionNameLabel, challengeValueLabel, explorationValueLabel, requirementValueLabel, requirementSprite,
-           teamDialogScrollView, teamDialogGrid, centerOnChild, scrollLeftBtn, scrollRightBtn, confirmBtn_allowContinue,
-           confirmBtn_notAllowContinue)
+    FIELDS(MissionDetailLayer, LobbyScreen, bossInfo, cost, titleAndDetailContainer, confirmBtnContainer,
+           teamDialogContainer, infoBtn, missionInfoDialog, displayRewardContainer, displayBossContainer, infoBack,
+           bossGrid, rewardGrid, missionNameLabel, challengeValueLabel, explorationValueLabel, requirementValueLabel,
+           requirementSprite, teamDialogScrollView, teamDialogGrid, centerOnChild, scrollLeftBtn, scrollRightBtn,
+           confirmBtn_allowContinue, confirmBtn_notAllowContinue)
     OPERATIONS(MissionDetailLayer, LobbyScreen, onConfirmBtnClick, onScrollLeftBtnClick, onScrollRightBtnClick,
                onInfoBtnClick)
 
 protected:
+    void onStart() override;
     Routine showing() override;
 
 private:

@@ -35,14 +35,23 @@ void MissionDetailPopupController::show(const MapData& map) {
     confirmBtn_allowContinue->object().setActive(!boss && mayGoOn);
     confirmBtn_notAllowContinue->object().setActive(!boss && !mayGoOn);
     requirement->setActive(!boss);
+    requirement->setParent((mayGoOn ? confirmBtn_allowContinue : confirmBtn_notAllowContinue)->object(),
+                           Object::Keep::WorldPose); // pressed, they give way together
 
     bool bosses = showBosses(*bossGrid, map), drops = showDrops(*rewardGrid, map);
     displayBossContainer->setActive(bosses);
     displayRewardContainer->setActive(drops);
-    float up = bosses ? 0 : 284; // what has nothing to show leaves its place to the next
+    float up = bosses ? 0 : 360; // what has nothing to show leaves its place to the next
     displayRewardContainer->setPosition({0, -33 + up, 0});
-    missionBonusContainer->object().setActive(missionBonusContainer->show(map.map_id));
-    missionBonusContainer->object().setPosition({0, -392 + up + (drops ? 0 : 324), 0});
+    if (!drops) up += 324;
+    bool bonuses = missionBonusContainer->show(map.map_id);
+    missionBonusContainer->object().setActive(bonuses);
+    missionBonusContainer->object().setPosition({0, -392 + up, 0});
+    if (!bonuses) up += 540;
+    buttons->setPosition({0, up, 0}); // the window ends below them
+    window->setSize(window->size() - glm::vec2(0, up));
+    window->object().setPosition(window->object().position() + glm::vec3(0, up / 2, 0));
+    body->setPosition({0, -up / 2, 0});
 }
 
 void MissionDetailPopupController::onChallengeBtnClick() {

@@ -15,13 +15,15 @@ public:
     Signal<> teamWanted; // the player edits his teams first, and comes back to the screen below
 
     Ref<Label> missionNameLabel, challengeValueLabel, requirementValueLabel;
-    Ref<Object> challengePartContainer, displayBossContainer, displayRewardContainer, requirement;
+    Ref<Object> challengePartContainer, displayBossContainer, displayRewardContainer, requirement, buttons, body;
+    Ref<Widget> window;
     Ref<UIBetterGrid> bossGrid, rewardGrid;
     Ref<StageBonusList> missionBonusContainer;
     Ref<Button> confirmBtn_allowContinue, confirmBtn_notAllowContinue;
     FIELDS(MissionDetailPopupController, PopupBaseControllerV2, missionNameLabel, challengeValueLabel,
            requirementValueLabel, challengePartContainer, displayBossContainer, displayRewardContainer, requirement,
-           bossGrid, rewardGrid, missionBonusContainer, confirmBtn_allowContinue, confirmBtn_notAllowContinue)
+           buttons, body, window, bossGrid, rewardGrid, missionBonusContainer, confirmBtn_allowContinue,
+           confirmBtn_notAllowContinue)
     OPERATIONS(MissionDetailPopupController, PopupBaseControllerV2, onChallengeBtnClick, onTeamBtnClick)
 
 private:

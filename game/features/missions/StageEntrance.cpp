@@ -3,6 +3,7 @@
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
 #include "game/core/Texts.h"
+#include "game/features/missions/ThemeAccess.h"
 #include "game/heroes/HeroLimitPopupController.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/LocalSettingData.h"
@@ -104,6 +105,11 @@ bool StageEntrance::pays(const MapData& map, Refill refill) {
 }
 
 void StageEntrance::enter(const MapData& map, int world_boss_id) {
+    auto land = Themes::find(map.theme_id);
+    if (land && ThemeAccess(*land).isOutOfTime()) {
+        GeneralPopupController::Tell("[[theme_closed]]");
+        return;
+    }
     if (!pays(map)) return;
     auto theme = LocalSettingData::current()->themeList.find(map.theme_id);
     auto kind = theme ? theme->missionThemeType : MissionThemeType::Normal;

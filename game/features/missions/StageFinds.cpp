@@ -41,10 +41,11 @@ void UI_BossCell::show(int enemy_id) {
     UI_ItemDescBubble::showWhilePressed(*object().component<TouchArea>(), [name] { return BubbleText{name, {}}; });
 }
 
-bool showBosses(UIBetterGrid& grid, const MapData& map) {
+bool showBosses(UIBetterGrid& grid, const MapData& map, bool butTheFirst) {
     PoolHelper::DespawnChildren(PoolType::UI, grid.object());
     auto ids = map.displayEnemyIdList;
     if (ids.empty()) ids.push_back(map.display_enemy_id);
+    if (butTheFirst) std::erase(ids, map.display_enemy_id);
     bool any = false;
     for (int id : ids)
         if (auto* cell = id ? PoolHelper::Spawn<UI_BossCell>(PoolType::UI, "UI_BossCell", &grid.object()) : nullptr) {

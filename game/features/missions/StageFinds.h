@@ -26,5 +26,5 @@ public:
 };
 
 // Fill a row of cells and say whether there are any.
-bool showBosses(UIBetterGrid& grid, const MapData& map);
+bool showBosses(UIBetterGrid& grid, const MapData& map, bool butTheFirst = false);
 bool showDrops(UIBetterGrid& grid, const MapData& map);

@@ -1,6 +1,7 @@
 #include "game/features/missions/StageLayer.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/DateTimeHelper.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/missions/MissionDetailPopupController.h"
 #include "game/features/missions/StageEntrance.h"
@@ -10,6 +11,8 @@
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/LayerController.h"
 #include "game/ui/PoolHelper.h"
+
+#include <fmt/format.h>
 
 COMPONENT(StageLayer)
 LOBBY_SCREEN(StageLayer, {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap})
@@ -35,8 +38,8 @@ void StageLayer::showHead() {
     infoContainer->setActive(tower);
     timeContainer->object().setActive(false);
     bool own = !_theme->bannerAssetKey.empty() && UIAtlasManager::SetSprite(_theme->bannerAssetKey, *bannerTexture);
-    constexpr int pictures = 5;
-    if (!own) bannerTexture->setSprite("banners", "strip_" + std::to_string((_theme->theme_id - 1) % pictures + 1));
+    if (!own) bannerTexture->setSprite("banners", fmt::format("theme_{}-banner-strip", _theme->theme_id));
+    feedBtn->setActive(tower || _theme->missionThemeType == MissionThemeType::Weekly);
 }
 
 Routine StageLayer::fill() {
@@ -56,11 +59,24 @@ Routine StageLayer::fill() {
         if (i + 1 != maps.size()) co_await nextFrame();
     }
     scrollView->measure();
+    constexpr glm::vec2 rowSize(980, 240);
+    if (auto* next = rowOf(_next)) scrollView->reveal(next->object(), rowSize, true);
+    _closing.stop();
+    _closing = start(closeInTime(), "time");
     if (int wanted = std::exchange(_preSelectedMapId, -1); wanted > 0)
         if (auto* row = rowOf(wanted)) {
             co_await until([] { return LayerController::GetInstance().isAllLayerStaticOrHidden(); });
             showMissionDetailPopup(*row->map());
         }
+}
+
+// When the land's time is over, its stages show it, and a tower shows its new week.
+Routine StageLayer::closeInTime() {
+    auto end = _theme->missionThemeType == MissionThemeType::Tower ? _weekEnd : ThemeAccess(*_theme).until;
+    if (end == 0) co_return;
+    for (std::int64_t left; (left = end - DateTimeHelper::getCurrentTimeStamp()) > 0;)
+        co_await unscaledSeconds(static_cast<double>(left + 1));
+    start(fill(), "fill");
 }
 
 Routine StageLayer::fetchTowerProgress() {
@@ -71,7 +87,8 @@ Routine StageLayer::fetchTowerProgress() {
     UserDefaultZManager::GetInstance().Save(reply->endTs, "towerEndTs", FileType::GlobalDefault);
     bool ends = reply->endTs != MapProgressReply().endTs;
     timeContainer->object().setActive(ends);
-    if (ends) timeContainer->until(reply->endTs);
+    _weekEnd = ends ? reply->endTs : 0;
+    timeContainer->until(_weekEnd);
 }
 
 void StageLayer::addRow(const MapDataPtr& map) {

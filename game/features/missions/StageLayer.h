@@ -20,17 +20,18 @@ public:
 
     Ref<Label> stageNameLabel, descLabel, bubbleLabel;
     Ref<Sprite> bannerTexture;
-    Ref<Object> infoContainer, bubbleContainer;
+    Ref<Object> infoContainer, bubbleContainer, feedBtn;
     Ref<CountDown> timeContainer;
     Ref<ScrollView> scrollView;
     Ref<UIBetterGrid> bGrid;
     FIELDS(StageLayer, LobbyScreen, stageNameLabel, descLabel, bubbleLabel, bannerTexture, infoContainer,
-           bubbleContainer, timeContainer, scrollView, bGrid)
+           bubbleContainer, feedBtn, timeContainer, scrollView, bGrid)
     OPERATIONS(StageLayer, LobbyScreen, onInfoPress)
 
 private:
     Routine fill();
     Routine fetchTowerProgress();
+    Routine closeInTime();
     void showHead();
     void addRow(const MapDataPtr& map);
     void enter(const MapData& map);
@@ -40,4 +41,6 @@ private:
     int _preSelectedMapId = -1;
     int _next = 0;                      // the stage to play now
     std::vector<MapProgress> _progress; // of a tower
+    std::int64_t _weekEnd = 0;          // of a tower, 0 for none
+    RoutineHandle _closing;
 };

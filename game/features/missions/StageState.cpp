@@ -1,6 +1,7 @@
 #include "game/features/missions/StageState.h"
 
 #include "game/core/UserDefaultZManager.h"
+#include "game/features/missions/ThemeAccess.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/ThemeHelper.h"
@@ -16,6 +17,7 @@ StageMark markOf(MissionThemeType kind, int exploration) {
 StageState::StageState(const Theme& theme, const MapData& map, const UserTheme* own)
     : reached(ThemeHelper::checkMapAvailable(map)),
       usedUp(own && own->game_limit_daily > 0 && own->game_count_daily >= own->game_limit_daily),
+      closed(ThemeAccess(theme).isOutOfTime()),
       exploration(UserDefaultZManager::GetInstance().Load<int>(std::to_string(map.map_id), FileType::MapExploration)),
       mark(markOf(theme.missionThemeType, exploration)),
       finishFirst(unfinishedBefore(map)) {}

@@ -19,10 +19,6 @@ std::shared_ptr<const UserUnlockedTheme> unlockRecord(int theme_id) {
     return found == records->end() ? nullptr : *found;
 }
 
-bool needsKey(MissionThemeType kind) {
-    return kind == MissionThemeType::TimeLimit_Locked || kind == MissionThemeType::Special_Locked;
-}
-
 // The sooner of the land's own end and the player's
 std::int64_t endOf(const Theme& theme, std::int64_t now) {
     constexpr std::int64_t endless = 100LL * 365 * DateTimeHelper::day; // what has no end is open for longer
@@ -31,7 +27,7 @@ std::int64_t endOf(const Theme& theme, std::int64_t now) {
     auto own = UserTheme::find(theme.theme_id);
     std::int64_t ownLeft = own ? own->getTimeRemained() : 0;
     if (ownLeft > 0 && (left <= 0 || ownLeft < left)) left = ownLeft;
-    return left > 0 ? now + left : 0;
+    return left > 0 ? now + left + 1 : 0; // its last second belongs to it
 }
 } // namespace
 
@@ -43,7 +39,7 @@ ThemeAccess::ThemeAccess(const Theme& theme) {
         return;
     }
     if (!Theme::isMissionThemeValid(theme)) return;
-    if (needsKey(theme.missionThemeType)) {
+    if (theme.needsKey()) {
         state = State::Locked;
         return;
     }

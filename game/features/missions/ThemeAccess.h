@@ -17,6 +17,7 @@ struct ThemeAccess {
 
     explicit ThemeAccess(const Theme& theme);
     bool isOpen() const { return state == State::Open; }
+    bool isOutOfTime() const { return state == State::Locked || state == State::Closed; }
 };
 
 // What opens a locked land

@@ -17,8 +17,8 @@ void UI_MapNode::init(MapDataPtr map, const MissionAchievementList& bonuses) {
     nameLabel->setText(localised(_map->name));
     for (std::size_t i = 0; i < starSpriteList.size(); ++i) starSpriteList[i]->setActive(false);
     auto theme = LocalSettingData::current()->themeList.find(_map->theme_id);
-    eventIcon->setActive(theme && ThemeHelper::checkThemeBonus(*theme));
     setDisable(!ThemeHelper::checkMapAvailable(*_map));
+    eventIcon->setActive(!_disabled && theme && ThemeHelper::checkThemeBonus(*theme));
     if (_disabled) return;
     int energy = ThemeHelper::energyCost(_map->energy, _map->theme_id);
     requirementLabel->setText(filled(localised("[[common_map_energy]]"), {std::to_string(energy)}));

@@ -23,7 +23,7 @@ void UI_StageNode::show(const Theme& theme, MapDataPtr map, const UserTheme* own
     nameLabel->setText(localised(_map->name));
     clearCountLabel->setText(
         filled(localised("[[common_clear_finish_count]]"), {std::to_string(std::max(finishCount, 0))}));
-    clearProgressContainer->setActive(finishCount >= 0);
+    clearProgressContainer->setActive(theme.missionThemeType == MissionThemeType::Tower);
     showStars();
 
     auto cost = StageCost::of(*_map);
@@ -37,9 +37,11 @@ void UI_StageNode::show(const Theme& theme, MapDataPtr map, const UserTheme* own
     auto waitsFor = state.finishFirst
                         ? filled(localised("[[common_unlock_tips]]"), {localised(state.finishFirst->name)})
                         : std::string();
-    if (!state.isOpen()) close(state.usedUp ? localised("[[theme_tomorrow]]") : waitsFor);
+    if (!state.isOpen())
+        close(state.closed ? localised("[[theme_closed]]") : state.usedUp ? localised("[[theme_tomorrow]]") : waitsFor);
     bool daily = own && (theme.missionThemeType == MissionThemeType::Newbie ||
                          theme.missionThemeType == MissionThemeType::Junior);
+    daily = daily && state.isOpen(); // else the clock would cover the reason
     timeContainer->object().setActive(daily);
     if (!daily) return;
     timeContainer->over.set([this] { close(localised("[[theme_tomorrow]]")); });

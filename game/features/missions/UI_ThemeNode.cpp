@@ -20,15 +20,19 @@ void UI_ThemeNode::init(ThemePtr theme) {
     explorationLabel->setText(
         fmt::format("{}%", ThemeHelper::calculateThemeExploration(Themes::stages(_theme->theme_id))));
     loadTheme();
-    specialEventIcon->setActive(_access->isOpen() && showBonus(_theme->theme_id, *bonusContainer, *bonusLabel));
+    _bonus = _access->isOpen() && showBonus(_theme->theme_id, *bonusContainer, *bonusLabel);
     showLock();
-    timeContainer->until(_access->until);
+    timeContainer->over.set([this] {
+        init(_theme);
+        setHere(_here);
+        timeOver();
+    });
+    timeContainer->until(_access->until, _theme->needsKey());
     setNear(false);
 }
 
 std::string UI_ThemeNode::pictureOf(const Theme& theme) {
-    constexpr int pictures = 5;
-    return fmt::format("island_{}", (theme.theme_id - 1) % pictures + 1);
+    return fmt::format("theme_{}-banner-island", theme.theme_id);
 }
 
 void UI_ThemeNode::loadTheme() {
@@ -100,4 +104,6 @@ void UI_ThemeNode::setNear(bool near) {
     progressContainer->setActive(!near && (open || _access->state == ThemeAccess::State::Locked));
     timeContainer->object().setActive(!near && _access->until != 0);
     ship->setActive(_here && !near);
+    bonusContainer->setActive(!near && _bonus);
+    specialEventIcon->setActive(!near && _bonus);
 }

@@ -18,6 +18,7 @@ public:
     void setHere(bool here);                          // the story goes on here
     static std::string pictureOf(const Theme& theme); // in the atlas of islands, for lands without one of their own
     glm::vec2 defaultPosition{0};
+    Signal<> timeOver; // it shows it already
 
     Ref<Sprite> backSprite, frontSprite, bannerTexture, keyImg;
     Ref<Label> nameLabel, explorationLabel, completenessLabel, bonusLabel, keyNeededLabel, reasonLabel;
@@ -34,7 +35,7 @@ private:
 
     ThemePtr _theme;
     std::optional<ThemeAccess> _access;
-    bool _here = false;
+    bool _here = false, _bonus = false;
 };
 
 // Says on a plate which bonus runs on a land; without one the plate is hidden.

@@ -12,6 +12,8 @@
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/TweenHelper.h"
 
+#include <fmt/format.h>
+
 COMPONENT(UI_ThemeNodeV2)
 
 void UI_ThemeNodeV2::show(ThemePtr theme) {
@@ -24,13 +26,24 @@ void UI_ThemeNodeV2::show(ThemePtr theme) {
     showBonuses();
     showLock();
     timeContainer->object().setActive(_access->until != 0);
-    timeContainer->until(_access->until);
+    timeContainer->over.set([this] { show(_theme); });
+    timeContainer->until(_access->until, _theme->needsKey());
+}
+
+void UI_ThemeNodeV2::makeTall() {
+    _tall = true;
+    constexpr float more = (tallHeight - height) / 2; // at either edge
+    bgSprite->setSize(bgSprite->size() + glm::vec2(0, 2 * more));
+    button().setBox({}, bgSprite->size());
+    auto move = [](Object& part, float way) { part.setPosition(part.position() + glm::vec3(0, way, 0)); };
+    move(*progressContainer, more);
+    for (Object* part : {bonusContainer.get(), keyContainer.get(), unlockBtn.get(), &timeContainer->object()})
+        move(*part, -more);
 }
 
 void UI_ThemeNodeV2::showPicture() {
     bool own = !_theme->bannerAssetKey.empty() && UIAtlasManager::SetSprite(_theme->bannerAssetKey, *bgSprite);
-    constexpr int pictures = 5;
-    if (!own) bgSprite->setSprite("banners", "land_" + std::to_string((_theme->theme_id - 1) % pictures + 1));
+    if (!own) bgSprite->setSprite("banners", fmt::format("theme_{}-banner{}", _theme->theme_id, _tall ? "-tall" : ""));
     bool lit = _access->isOpen();
     bgSprite->setColour(lit ? Colour() : Colour{0.5f, 0.5f, 0.5f});
     for (auto& label : {nameLabel, desLabel}) label->setAlpha(lit ? 1 : 0.7f);
@@ -56,6 +69,7 @@ void UI_ThemeNodeV2::showProgress() {
 }
 
 void UI_ThemeNodeV2::showBonuses() {
+    bonusContainer->setActive(false);
     auto bonuses = InfoController::GetInstance().getInstanceInfo<ThemeBonusList>();
     if (!bonuses || !_access->isOpen()) return;
     std::size_t shown = 0;

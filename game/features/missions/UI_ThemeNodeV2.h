@@ -8,6 +8,8 @@
 // The card of a land: how far the player is, what it offers now, how long it is open or what opens it
 class UI_ThemeNodeV2 : public Component {
 public:
+    static constexpr float height = 336, tallHeight = 634;
+    void makeTall(); // before it shows anything: where there is room
     void show(ThemePtr theme);
     const ThemePtr& theme() const { return _theme; }
     const ThemeAccess& access() const { return *_access; }
@@ -31,4 +33,5 @@ private:
 
     ThemePtr _theme;
     std::optional<ThemeAccess> _access;
+    bool _tall = false;
 };

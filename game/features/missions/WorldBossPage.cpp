@@ -76,6 +76,8 @@ void WorldBossPage::show(const MapData& map, const WorldBossInfo* info) {
         if (auto* row =
                 PoolHelper::Spawn<UI_WorldBossRewardNode>(PoolType::UI, "UI_WorldBossRewardNode", &bGrid->object()))
             row->show(++tier, entry);
+    constexpr std::size_t fitting = 7; // rows
+    topBtn->setActive(list != List::Prizes && bGrid->object().children().size() > fitting);
     bGrid->Reposition();
     scrollView->measure();
     scrollView->toStart();

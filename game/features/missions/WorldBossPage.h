@@ -13,6 +13,7 @@ public:
     void show(const MapData& map, const WorldBossInfo* info); // null until it is known
     void onChallengeBtnClick() { challenged(); }
     void onTeamBtnClick();
+    void onTopBtnClick() { scrollView->toStart(); }
     Signal<> challenged;
 
     List list{};
@@ -20,9 +21,10 @@ public:
     Ref<UIBetterGrid> bGrid;
     Ref<Button> battleBtn, battleContinueBtn;
     Ref<Label> requirementValueLabel, countLabel;
+    Ref<Object> topBtn;
     OptionalRef<Label> rankingLabel, scoreLabel;
     FIELDS(WorldBossPage, NoFields, list, scrollView, bGrid, battleBtn, battleContinueBtn, requirementValueLabel,
-           countLabel, rankingLabel, scoreLabel)
-    OPERATIONS(WorldBossPage, NoOperations, onChallengeBtnClick, onTeamBtnClick)
+           countLabel, topBtn, rankingLabel, scoreLabel)
+    OPERATIONS(WorldBossPage, NoOperations, onChallengeBtnClick, onTeamBtnClick, onTopBtnClick)
 };
 ENUMERATORS(WorldBossPage::List, World, Friends, Prizes)

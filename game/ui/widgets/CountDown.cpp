@@ -4,8 +4,9 @@
 
 COMPONENT(CountDown)
 
-void CountDown::until(std::int64_t time) {
+void CountDown::until(std::int64_t time, bool toTheSecond) {
     _end = time;
+    _toTheSecond = toTheSecond;
     stopRoutine("count");
     timeLabel->setText({});
     if (time && active()) start(run(), "count");
@@ -13,8 +14,10 @@ void CountDown::until(std::int64_t time) {
 
 Routine CountDown::run() {
     for (std::int64_t left; (left = _end - DateTimeHelper::getCurrentTimeStamp()) > 0;) {
-        timeLabel->setText(DateTimeHelper::getCountDownTime(left));
-        co_await unscaledSeconds(static_cast<double>(left % 60 + 1)); // texts end with minutes
+        bool seconds = _toTheSecond && left < DateTimeHelper::day;
+        timeLabel->setText(seconds ? DateTimeHelper::textFromTimeStamp(left, "H:mm:ss")
+                                   : DateTimeHelper::getCountDownTime(left));
+        co_await unscaledSeconds(seconds ? 1 : static_cast<double>(left % 60 + 1)); // other texts end with minutes
     }
     over();
 }

@@ -1,0 +1,72 @@
+#include "game/features/missions/TurnChallenge.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/base/Random.h"
+#include "game/battle/flow/BattleRequests.h"
+#include "game/features/missions/UI_RewardCell.h"
+#include "game/hub/LobbySceneController.h"
+#include "game/net/ServerConnection.h"
+#include "game/ui/PoolHelper.h"
+#include "game/ui/SoundZManager.h"
+#include "game/ui/TweenHelper.h"
+
+COMPONENT(UI_RewardChallengeCell)
+COMPONENT(TurnChallenge)
+
+Routine UI_RewardChallengeCell::tremble() {
+    double rest = 2 + 4 * Random().unit();
+    for (;;) {
+        co_await seconds(rest);
+        co_await shake(chest->object(), {10, 10, 0}, 0.3f, 5);
+    }
+}
+
+Routine UI_RewardChallengeCell::open(Reward prize) {
+    stopRoutine("tremble");
+    button->setTouchable(false);
+    SoundZManager::Play("#sfx_048");
+    co_await punchScale(chest->object(), {0.2f, -0.2f, 0}, 0.25f);
+    chest->setSprite("icon_chest_open");
+    makeCells(prize, true, [&]() -> Object& { return *place; }, [](UI_RewardCell& cell) { cell.skip(); });
+    place->setScale(0);
+    co_await scaleTo(*place, glm::vec3(1), 0.25f).ease(Ease::OutBack);
+}
+
+Routine TurnChallenge::play(int game_id, MapDataPtr map, glm::vec3 destination) {
+    auto prizes = map->challengeRewardList;
+    if (prizes.empty()) co_return;
+    object().setActive(true);
+    for (std::size_t i = 0; i < prizes.size(); ++i)
+        if (auto* chest = PoolHelper::Spawn<UI_RewardChallengeCell>(PoolType::UI, "UI_RewardChallengeCell",
+                                                                    &challengeItemGrid->object()))
+            chest->button->clicks.add(this, [this, chest = Ref(chest)] { _chosen = chest; });
+    challengeItemGrid->reposition();
+    SoundZManager::Play("#sfx_001");
+    co_await TweenHelper::slideIn(body->object(), canvasSize.x, 0.2f);
+    co_await until([this] { return _chosen.get() != nullptr; });
+
+    auto chests = challengeItemGrid->object().componentsBelow<UI_RewardChallengeCell>();
+    for (auto* chest : chests) chest->button->setTouchable(false);
+    auto drawn = co_await ServerConnection::GetInstance().ask(ActionClaimTurnLimitReward(game_id, map->map_id),
+                                                              IfRefused::AskAgain);
+    auto index = static_cast<std::size_t>(drawn ? drawn->drawnRewardIdx : -1);
+    if (index < prizes.size()) {
+        co_await moveTo(_chosen->object(), _chosen->object().position() + glm::vec3(0, 50, 0), 0.4f);
+        co_await _chosen->open(prizes[index]);
+        auto from = _chosen->place->worldPosition();
+        TweenHelper::claimRewardEffect(LobbySceneController::GetInstance().bars().rewardTargets(), prizes[index],
+                                       {from, from, from, false, destination});
+        co_await seconds(1);
+        prizes.erase(prizes.begin() + static_cast<std::ptrdiff_t>(index));
+        Random random(static_cast<std::uint64_t>(game_id));
+        for (auto* chest : chests) {
+            if (chest == _chosen.get() || prizes.empty()) continue;
+            auto other = static_cast<std::ptrdiff_t>(random.below(static_cast<int>(prizes.size())));
+            chest->start(chest->open(prizes[static_cast<std::size_t>(other)]));
+            prizes.erase(prizes.begin() + other);
+        }
+        co_await seconds(1.5);
+    }
+    co_await fadeTo(*body, 0, 0.2f);
+    object().setActive(false);
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/ui/Button.h"
+#include "engine/ui/Grid.h"
+#include "engine/ui/Panel.h"
+#include "engine/ui/Sprite.h"
+#include "game/model/MapData.h"
+
+// A chest of the turn challenge. Closed, it trembles now and then.
+class UI_RewardChallengeCell : public Component {
+public:
+    Routine open(Reward prize);
+    Ref<Button> button;
+    Ref<Sprite> chest;
+    Ref<Object> place; // of what was in it
+    FIELDS(UI_RewardChallengeCell, NoFields, button, chest, place)
+
+protected:
+    void onStart() override { start(tremble(), "tremble"); }
+
+private:
+    Routine tremble();
+};
+
+// For a quick win the player opens one of the stage's chests. Then he sees what the others held.
+class TurnChallenge : public Component {
+public:
+    // Until the prize is his, or the server refuses for good. What he got flies to `destination` if no bar counts it.
+    Routine play(int game_id, MapDataPtr map, glm::vec3 destination);
+
+    Ref<Grid> challengeItemGrid;
+    Ref<Panel> body;
+    FIELDS(TurnChallenge, NoFields, challengeItemGrid, body)
+
+private:
+    Ref<UI_RewardChallengeCell> _chosen;
+};
