@@ -41,7 +41,8 @@ private:
             return _world.shows("HeroFirstTimeAppearPopup") && tap("HeroFirstTimeAppearPopup/touchPanel");
         }
         if (_world.shows("CreateUserLayer/confirmBtn")) return fillInProfile();
-        for (auto* button : {"GachaLayer/backBtn", "GachaLayer/gachaButton"}) // a summon says "tap"
+        for (auto* button :
+             {"GachaLayer/backBtn", "GachaLayer/gachaButton", "UI_RewardChallengeCell/button"}) // a summon says "tap"
             if (_world.shows(button)) return tap(button);
         return rollAnyDie();
     }

@@ -93,6 +93,8 @@ INSTANTIATE_TEST_SUITE_P(Draws, FirstHourTest, testing::ValuesIn(draws()));
 TEST_P(FirstHourTest, LeadsThroughEverything) {
     constexpr double end = 90;
     weighsStages = GetParam() == draws().front(); // once is enough
+    constexpr int wednesday = 3;                  // when all events are open
+    while (dayOfWeekInGame(server->time()) != wednesday) later(std::chrono::days(1));
     lookAround();
     while (minutes < end) {
         int stage = nextStage();

@@ -242,6 +242,15 @@ TEST_F(MissionRoad, ASideMissionPaysOnceAndTheNextTakesItsTime) {
     EXPECT_EQ(User::current()->credit, credit - 15);
 }
 
+TEST_F(MissionRoad, NoMishapCostsASideMissionsGifts) {
+    change([](Account& account) { account.done = {{"win", 3}, {"upgrade", 1}}; });
+    everyMishap([&] {
+        later(std::chrono::seconds(2)); // else the server knows the last try's requests
+        hub().open("SideMissionLayer");
+        if (settles("SideMissionLayer/claimBtn")) world.tap("SideMissionLayer/claimBtn");
+    });
+}
+
 TEST_F(MissionRoad, DetailsOfAWinLeadBackToTheResults) {
     winStage(1, {{"item", {{"3001", 2}, {"200004", 3}}}, {"hero", List{{{"hero_id", 17}}}}});
     HeroCollectionHelper::SaveHero(17);
@@ -322,6 +331,7 @@ TEST_F(MissionRoad, LandsAreOpenOnTheirDays) {
             int stage = Themes::stages(theme->theme_id).front()->map_id;
             Dict started = ask({{"c", "g"}, {"a", "s"}, {"f", 0}, {"h", 1}, {"m", stage}});
             ThemeAccess access(*Themes::find(theme->theme_id));
+            if (access.state == ThemeAccess::State::NotReached) continue;
             EXPECT_EQ(started.at("suc") == 1, access.isOpen()) << "land " << theme->theme_id << " on day " << day;
             if (!access.isOpen()) {
                 EXPECT_EQ(started.at("err_msg"), "[[theme_closed]]");

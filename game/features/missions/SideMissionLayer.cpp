@@ -1,15 +1,18 @@
 #include "game/features/missions/SideMissionLayer.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/text/TextStore.h"
 #include "game/core/DatabaseZManager.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/JsonText.h"
 #include "game/core/NumberText.h"
 #include "game/core/Texts.h"
+#include "game/core/UserDefaultZManager.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/model/TagsConversionHelper.h"
 #include "game/net/ServerConnection.h"
+#include "game/net/UIAtlasManager.h"
 #include "game/purchases/ShopManager.h"
 #include "game/ui/GeneralPopupController.h"
 
@@ -24,6 +27,14 @@ UserSideMissionInfo cardOf(const Dict& reply) {
     ResponseParserHelper::updateUserInfo(sections);
     ResponseParserHelper::updateUserSideMissionInfo(sections);
     return UserSideMissionInfo(objectAt(sections, "ux"));
+}
+
+std::string stampOf(std::size_t task) {
+    return fmt::format("subTask{}", task + 1);
+}
+void forgetStamps() {
+    for (std::size_t task = 0; task < 3; ++task)
+        UserDefaultZManager::GetInstance().Save(false, stampOf(task), FileType::UserDefault);
 }
 
 int creditOf(const Dict& price) {
@@ -66,6 +77,7 @@ SideMissionState::SideMissionState(const UserSideMissionInfo& card, std::int64_t
 
 void SideMissionLayer::Show() {
     LobbyScreen::Show();
+    setHeight(0);
     start(fetch(), "fetch");
 }
 
@@ -76,11 +88,42 @@ Routine SideMissionLayer::fetch() {
 
 void SideMissionLayer::show(const UserSideMissionInfo& card) {
     _card = card;
+    _showing.stop();
+    _showing = start(unroll(), "unroll");
+}
+
+// The panel rolls up over the old card, and down again with the new one.
+Routine SideMissionLayer::unroll() {
+    co_await rollTo(0);
+    bool waits = SideMissionState(_card, DateTimeHelper::getCurrentTimeStamp()).waits;
+    sideMissionContainer->setActive(!waits);
+    gachaContainer->setActive(waits);
+    fill();
+    constexpr float cardHeight = 1190, waitingHeight = 620;
+    co_await rollTo(waits ? waitingHeight : cardHeight);
+}
+
+Routine SideMissionLayer::rollTo(float height) {
+    constexpr float speed = 2300; // units a second
+    while (_height != height) {
+        float step = speed * static_cast<float>(world().clock.unscaledFrameTime());
+        setHeight(_height + std::clamp(height - _height, -step, step));
+        co_await nextFrame();
+    }
+}
+
+void SideMissionLayer::setHeight(float height) {
+    _height = height;
+    popUpPanel->setClipArea({}, {1080, std::max(1.f, height)});
+    topRoll->setPosition({0, height / 2, 0});
+    botRoll->setPosition({0, -height / 2, 0});
+}
+
+void SideMissionLayer::fill() {
+    auto& card = _card;
     SideMissionState state(card, DateTimeHelper::getCurrentTimeStamp());
-    sideMissionContainer->setActive(!state.waits);
-    gachaContainer->setActive(state.waits);
     timeContainer->over.set([this] { show(_card); });
-    timeContainer->until(state.waits ? card.assign_ts : 0);
+    timeContainer->until(state.waits ? card.assign_ts : 0, true);
     subMissionTitle->setText(fmt::format("{} {}", localised("[[common_side_mission]]"), card.count));
     for (std::size_t i = 0; i < stars.size(); ++i)
         stars[i]->setSprite(static_cast<int>(i) < card.difficulty ? "icon_star" : "icon_star_off");
@@ -89,13 +132,43 @@ void SideMissionLayer::show(const UserSideMissionInfo& card) {
         subMIssionContent[i]->setText(
             TagsConversionHelper::replaceG11NText(task.description, task.description_replace));
         subMissionCount[i]->setText(fmt::format("{}/{}", task.progress, task.step));
-        completeSprite[i]->setActive(task.step > 0 && task.progress >= task.step);
+        if (task.icon.find("hero") != std::string::npos)
+            UIAtlasManager::SetSprite("#" + task.icon + "-atlasicon", *subMissionIcon[i]);
+        else if (!task.icon.empty())
+            subMissionIcon[i]->setSprite("ui", task.icon);
+        bool complete = task.step > 0 && task.progress >= task.step;
+        completeSprite[i]->object().setActive(complete);
+        if (complete && !state.waits) stamp(i);
     }
-    iconNode->init(card.reward);
+    Reward coins, exp, gift(card.reward.rewardDict);
+    for (auto [kind, own] : {std::pair(Reward::kCoin, &coins), {Reward::kExp, &exp}})
+        if (auto* amount = card.reward.rewardDict.if_contains(kind)) {
+            own->rewardDict[kind] = *amount;
+            gift.rewardDict.erase(kind);
+        }
+    std::size_t place = 0;
+    for (auto* part : {&coins, &exp, &gift}) {
+        auto& node = *rewardNodes.at(place++);
+        node.object().setActive(!part->rewardDict.empty());
+        if (!part->rewardDict.empty()) node.init(*part);
+    }
     claimBtn->object().setActive(state.done);
     payBtn->object().setActive(state.mayBeReplaced);
     payRequirment->setText(grouped(priceOfNext()));
     refreshNowRequirement->setText(grouped(creditOf(card.immediate_assign_requirement)));
+}
+
+// It falls once; then it lies there.
+void SideMissionLayer::stamp(std::size_t task) {
+    auto& files = UserDefaultZManager::GetInstance();
+    if (files.Load<bool>(stampOf(task), FileType::UserDefault)) return;
+    files.Save(true, stampOf(task), FileType::UserDefault);
+    auto& sprite = *completeSprite[task];
+    constexpr float rest = 0.7f; // until the panel is unrolled
+    sprite.setAlpha(0);
+    sprite.object().setScale(2);
+    fadeTo(sprite, 1, 0.15f).ease(Ease::InCubic).delay(rest);
+    scaleTo(sprite.object(), glm::vec3(1), 0.3f).delay(rest);
 }
 
 void SideMissionLayer::onBtnClickToReceiveReward() {
@@ -103,9 +176,13 @@ void SideMissionLayer::onBtnClickToReceiveReward() {
 }
 Routine SideMissionLayer::claim() {
     claimBtn->setTouchable(false);
-    bool claimed = static_cast<bool>(co_await claimAndFly(ActionClaimSideMissionReward(), {{0, {iconNode}}}));
+    std::vector<Ref<UI_MessageIconNode>> gifts;
+    std::ranges::copy_if(rewardNodes, std::back_inserter(gifts), [](auto& node) { return node->active(); });
+    bool claimed = static_cast<bool>(co_await claimAndFly(ActionClaimSideMissionReward(), {{0, gifts}}));
     claimBtn->setTouchable(true);
-    if (claimed) co_await fetch();
+    if (!claimed) co_return;
+    forgetStamps();
+    co_await fetch();
 }
 
 void SideMissionLayer::showPopUpPayForNext() {
@@ -121,5 +198,8 @@ Routine SideMissionLayer::payForNext(NextSideMission wish, int price, std::strin
     if (!ShopManager::GetInstance().checkUserCredit(price)) co_return;
     if (co_await GeneralPopupController::Ask(filled(localised(question), {grouped(price)})) != PopupButton::RIGHT)
         co_return;
-    if (auto card = co_await ServerConnection::GetInstance().ask(ActionGetNextSideMission(wish))) show(*card);
+    auto card = co_await ServerConnection::GetInstance().ask(ActionGetNextSideMission(wish));
+    if (!card) co_return;
+    forgetStamps();
+    show(*card);
 }

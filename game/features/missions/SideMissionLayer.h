@@ -28,17 +28,18 @@ public:
     void showPopUpPayForNext();
     void showPopUpPayToRefresh();
 
-    Ref<Object> sideMissionContainer, gachaContainer;
+    Ref<Panel> popUpPanel; // unrolls between the two rolls
+    Ref<Object> topRoll, botRoll, sideMissionContainer, gachaContainer;
     Ref<CountDown> timeContainer;
     Ref<Label> subMissionTitle, payRequirment, refreshNowRequirement;
     std::vector<Ref<Label>> subMIssionContent, subMissionCount;
-    std::vector<Ref<Object>> completeSprite;
-    std::vector<Ref<Sprite>> stars;
-    Ref<UI_MessageIconNode> iconNode;
+    std::vector<Ref<Widget>> completeSprite;
+    std::vector<Ref<Sprite>> subMissionIcon, stars;
+    std::vector<Ref<UI_MessageIconNode>> rewardNodes; // coins, experience and a gift, side by side
     Ref<Button> payBtn, claimBtn, refreshNowBtn;
-    FIELDS(SideMissionLayer, LobbyScreen, sideMissionContainer, gachaContainer, timeContainer, subMissionTitle,
-           payRequirment, refreshNowRequirement, subMIssionContent, subMissionCount, completeSprite, stars, iconNode,
-           payBtn, claimBtn, refreshNowBtn)
+    FIELDS(SideMissionLayer, LobbyScreen, popUpPanel, topRoll, botRoll, sideMissionContainer, gachaContainer,
+           timeContainer, subMissionTitle, payRequirment, refreshNowRequirement, subMIssionContent, subMissionCount,
+           completeSprite, subMissionIcon, stars, rewardNodes, payBtn, claimBtn, refreshNowBtn)
     OPERATIONS(SideMissionLayer, LobbyScreen, onBtnClickToReceiveReward, showPopUpPayForNext, showPopUpPayToRefresh)
 
 private:
@@ -46,5 +47,13 @@ private:
     Routine claim();
     Routine payForNext(NextSideMission wish, int price, std::string_view question);
     void show(const UserSideMissionInfo& card);
+    Routine unroll();
+    Routine rollTo(float height);
+    void setHeight(float height);
+    void fill();
+    void stamp(std::size_t task);
+
     UserSideMissionInfo _card;
+    float _height = 0; // of what shows between the rolls
+    RoutineHandle _showing;
 };
