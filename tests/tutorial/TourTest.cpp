@@ -42,7 +42,8 @@ struct TourTest : MissionTest {
         constexpr int manyRequests = 100;
         for (int i = 0; i < manyRequests && trouble; ++i) {
             for (int tries = 0; tries < 2; ++tries) server->next(*trouble);
-            server->next({});
+            // In turn one or two that work; else one of two that always follow each other would never be answered.
+            for (int works = 0; works <= i % 2; ++works) server->next({});
         }
         if (world.shows("Main Camera")) world.at("Main Camera").setActive(false); // the scenes bring their own
         Loading::LoadScene("LobbyScene");
