@@ -116,7 +116,8 @@ struct PlayerTest : ServerTest {
         for (auto feature : {"daily_mission", "event_mission", "hero_sell", "hero_swallow", "hero_summon_chip",
                              "hero_retire", "hero_awake"})
             settings.gameFeatureUnlockedDict.erase(feature);
-        settings.toggleNewsBoard = false; // else a page comes first
+        settings.toggleNewsBoard = false;          // else a page comes first
+        settings.enableNewbieUserTracking = false; // or it would take troubles that are meant for others
         return std::make_shared<const LocalSettingData>(std::move(settings));
     }
     void takeDownloads(const List& bundles) { // the pictures of heroes and things, as if they had been fetched

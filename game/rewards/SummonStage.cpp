@@ -145,7 +145,7 @@ void SummonStage::scatter() {
     tarvelLight->object().setActive(false);
     for (auto* picture : {&shadowRim, &shadow}) {
         auto& sprite = **picture;
-        sprite.object().setActive(!_shadowOf.empty() && sprite.setSprite("portraits", _shadowOf));
+        sprite.object().setActive(!_shadowOf.empty() && sprite.setSprite("shadows", _shadowOf));
         float size = picture == &shadow ? 1 : 1.06f;
         sprite.object().setScale(0.3f * size);
         own(scaleTo(sprite.object(), size, 0.5f).ease(Ease::OutBack));

@@ -1,6 +1,10 @@
 // A new player's first minutes
+#include "engine/base/Log.h"
+#include "engine/scene/Scenes.h"
 #include "engine/template/Templates.h"
+#include "engine/ui/Panel.h"
 #include "game/battle/flow/GameStates.h"
+#include "game/core/InfoController.h"
 #include "game/features/lobby/LobbyScene.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/features/tutorial/Tuto_BossInfoPopupController.h"
@@ -9,6 +13,8 @@
 #include "game/features/tutorial/TutorialStory.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
+#include "game/net/AssetBundleManager.h"
+#include "game/net/DownloadController.h"
 #include "tests/FingerPlayer.h"
 #include "tests/LaunchedGame.h"
 #include "tests/PlayerTest.h"
@@ -477,7 +483,24 @@ TEST_F(NewDeviceTest, LeadsFromTheTitleThroughTheStoryIntoTheTour) {
     world->provide<Tutorial>(std::make_unique<TutorialStory>());
     ASSERT_TRUE(says("gameStartButton"));
     world->tap("gameStartButton");
+    std::string missing;
+    auto log = setLogSink([&missing](LogLevel, std::string_view text) {
+        if (text.ends_with("which isn't here")) missing += text;
+    });
     FingerPlayer player(*world);
+    player.before = [this](auto&) { // all pictures are looked for, as if they were seen
+        for (auto* panel : world->root().componentsBelow<Panel>())
+            if (panel->active()) panel->geometry();
+    };
+    auto& scenes = world->service<Scenes>();
+    EXPECT_TRUE(player.playUntil([&] { return scenes.current() == "LobbyScene"; })) << player.doing;
+    std::string fetched;
+    for (auto& [bundle, file] : InfoController::GetInstance().getInstanceInfo<ABFileNames>()->bundleNameToHash)
+        if (DownloadController::checkFilesExistsAndVerify(DownloadController::Asset_Bundle, file, false))
+            fetched += bundle + " ";
+    EXPECT_EQ(fetched, "figures planets tfp ") << "whoever first comes home has waited for no more";
     EXPECT_TRUE(player.playUntil([&] { return world->shows("LobbyLayer") && !Loading::IsActive(); })) << player.doing;
     EXPECT_TRUE(player.playUntil([&] { return world->shows("HeroOptionPopup"); })) << player.doing;
+    setLogSink(log);
+    EXPECT_EQ(missing, "");
 }

@@ -67,6 +67,7 @@ TEST(StandardPopups, TheWindowEndsAroundItsText) {
         float height = world.at("GeneralPopup/Window").component<Widget>()->size().y;
         if (least == 0) least = height;
         EXPECT_GE(height, last);
+        EXPECT_GT(world.at("GeneralPopup/confirmPanel").position().y, 40 - height / 2) << "inside";
         last = height;
         EXPECT_TRUE(world.tap("GeneralPopup/rightButton"));
         world.run(0.1);

@@ -107,6 +107,35 @@ TEST_F(WidgetsTest, LongListsKeepOnlyWhatIsNearTheWindow) {
     EXPECT_NEAR(view.object().position().y, 600, 1);
 }
 
+TEST_F(WidgetsTest, AListFollowsTheFingerHoweverOftenThatTellsItsWay) {
+    auto& grid = make<UIBetterGrid>("Column");
+    auto& view = *grid.object().componentAbove<ScrollView>();
+    fill(grid, 100);
+    auto* camera = world.service<Cameras>().drawing(view.object().layer);
+    auto& input = world.service<Input>();
+    std::vector<float> speeds;
+    for (int times : {1, 2, 8, 24}) { // a frame
+        view.toStart();
+        world.run(0.1);
+        float start = view.object().position().y;
+        auto finger = [&](float way) { return glm::vec2(camera->worldToScreen({0, way - 120, 0})); };
+        input.touchDown(0, finger(0));
+        world.step();
+        constexpr int frames = 10;
+        for (int told = 1; told <= frames * times; ++told) {
+            input.touchMove(0, finger(200.f * static_cast<float>(told) / static_cast<float>(frames * times)));
+            if (told % times == 0) world.step();
+        }
+        EXPECT_NEAR(view.object().position().y - start, 200, 1) << times;
+        input.touchUp(0, finger(200));
+        world.step();
+        speeds.push_back(view.momentum().y);
+        view.stopMoving();
+    }
+    EXPECT_GT(speeds[0], 0);
+    for (float speed : speeds) EXPECT_NEAR(speed, speeds[0], 1);
+}
+
 TEST_F(WidgetsTest, PagesComeToRestInTheCentre) {
     auto& grid = make<UIBetterGrid>("Pages");
     auto& pages = *grid.object().component<UIBetterCenterOnChild>();
