@@ -1,6 +1,6 @@
 #include "game/battle/view/units/FigureAids.h"
 
-#include "game/ui/FXLManager.h"
+#include "game/battle/view/display/UIController.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
 
@@ -18,7 +18,7 @@ void TarvelAnimationEventReceiver::listenTo(TrackEntry& animation) {
     animation.events.add(this, [this](const std::string& event) {
         for (std::size_t i = 0; i < gfxHelper.size(); ++i)
             if (event == fmt::format("GfxHelper{:02}", i)) {
-                FXLManager::playGFX("GFX0100", gfxHelper[i]);
+                if (auto* sparks = FXLManager::playGFX("GFX0100", gfxHelper[i])) sparks->setSortingOrder(fieldEffects);
                 SoundZManager::Play("#sfx_020");
             }
     });
