@@ -140,17 +140,14 @@ void SideMissionLayer::fill() {
         completeSprite[i]->object().setActive(complete);
         if (complete && !state.waits) stamp(i);
     }
-    Reward coins, exp, gift(card.reward.rewardDict);
-    for (auto [kind, own] : {std::pair(Reward::kCoin, &coins), {Reward::kExp, &exp}})
-        if (auto* amount = card.reward.rewardDict.if_contains(kind)) {
-            own->rewardDict[kind] = *amount;
-            gift.rewardDict.erase(kind);
-        }
+    constexpr std::string_view coins[] = {Reward::kCoin}, exp[] = {Reward::kExp},
+                               gift[] = {Reward::kCredit, Reward::kItem, Reward::kHero};
     std::size_t place = 0;
-    for (auto* part : {&coins, &exp, &gift}) {
+    for (std::span<const std::string_view> kinds : {std::span<const std::string_view>(coins), {exp}, {gift}}) {
         auto& node = *rewardNodes.at(place++);
-        node.object().setActive(!part->rewardDict.empty());
-        if (!part->rewardDict.empty()) node.init(*part);
+        auto pictures = picturesOf(card.reward, kinds);
+        node.object().setActive(!pictures.empty());
+        if (!pictures.empty()) node.init(pictures.front());
     }
     claimBtn->object().setActive(state.done);
     payBtn->object().setActive(state.mayBeReplaced);
