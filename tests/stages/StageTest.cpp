@@ -89,6 +89,24 @@ TEST_F(StageTest, BeginnersWinWhereLuckDoesNot) {
     }
 }
 
+TEST_F(StageTest, TheFirstChestHasAnOpenWayToItsKey) {
+    startMission(1);
+    play(GoodPlayer(30));
+    startMission(2);
+    GoodPlayer player(30);
+    for (int turn = 0; turn < 100 && run->getCurrentDistrict()->type != District::DistrictType::chest; ++turn) {
+        player.playTurn(*game, display);
+        if (!display.left) endMove();
+    }
+    startBattle();
+    auto& board = game->board();
+    IntVector2 cell(1, 3), key = board.keyCoor();
+    auto* chest = board.getTakenDice(cell);
+    ASSERT_TRUE(chest && chest->diceTopFaceElementType() == Element::Chest);
+    EXPECT_EQ(key.z, cell.z);
+    for (++cell.x; cell.x <= key.x; ++cell.x) EXPECT_TRUE(board.checkIfGridFree(cell));
+}
+
 TEST_F(StageTest, TheFirstStageCanBeWonForThePlayer) {
     struct Onlooker {
         void playTurn(GameController& game, const TestDisplay& display) {
