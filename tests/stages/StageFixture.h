@@ -5,6 +5,7 @@
 #include "game/battle/flow/BattleRequests.h"
 #include "game/battle/flow/GameServices.h"
 #include "game/core/DatabaseZManager.h"
+#include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
 #include "game/core/SerializationZManager.h"
 #include "game/core/WholeFile.h"
@@ -60,6 +61,10 @@ struct StageTest : ConnectionTest {
         services = std::make_unique<GameServices>(connection, *files);
     }
 
+    void later(std::chrono::seconds span) {
+        server->moveClock(span);
+        DateTimeHelper::setLocalServerTime(DateTimeHelper::getCurrentTimeStamp() + span.count());
+    }
     void startMission(int map_id, int helper = 0) {
         enterMission(map_id, helper);
         startBattle();
@@ -67,9 +72,13 @@ struct StageTest : ConnectionTest {
     void enterMission(int map_id, int helper = 0) {
         if (game) game->object().destroy();
         run = nullptr;
-        bool done = false;
-        world.root().addChild("Request").add<Runner>().start(openMission(map_id, helper, done));
-        until([&] { return done; });
+        constexpr std::chrono::hours pause(5), week(7 * 24); // some lands have their hours, others their weekday
+        for (std::chrono::hours waited(0); !run && waited < week; waited += pause) {
+            if (waited.count()) later(pause);
+            bool done = false;
+            world.root().addChild("Request").add<Runner>().start(openMission(map_id, helper, done));
+            until([&] { return done; });
+        }
         if (!run) throw std::runtime_error("no mission");
     }
     Routine openMission(int map_id, int helper, bool& done) {

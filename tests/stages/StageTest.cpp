@@ -125,6 +125,10 @@ TEST_F(StageTest, TheFirstStageCanBeWonForThePlayer) {
 TEST_F(StageTest, EveryStageCanBeWon) {
     auto* wanted = std::getenv("RUNS");
     int runs = wanted ? std::stoi(wanted) : 1;
+    server->change(token, [](Account& account) {
+        constexpr int garden = 6; // for which he has bought the key
+        account.unlockedThemes[garden] = 1LL << 40;
+    });
     for (int stage : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 31, 35, 41, 51, 61, 71, 81, 93, 102, 103}) {
         startMission(stage);
         auto start = run->toValue();
