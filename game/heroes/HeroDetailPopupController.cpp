@@ -161,11 +161,14 @@ void HeroDetailPopupController::leave(PopupButton button) {
         press(button);
 }
 
+Routine HeroDetailPopupController::settle() {
+    if (!HeroChanges::GetInstance().heroesPending()) co_return;
+    LoadingCover cover;
+    co_await HeroChanges::GetInstance().settleHeroes();
+}
+
 Routine HeroDetailPopupController::settleAndClose(PopupButton button) {
-    {
-        LoadingCover cover;
-        co_await HeroChanges::GetInstance().settleHeroes();
-    }
+    co_await settle();
     press(button);
 }
 

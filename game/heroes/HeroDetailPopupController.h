@@ -58,6 +58,7 @@ public:
 protected:
     virtual void refresh(); // the hero as he is now
     void leave(PopupButton button);
+    Routine settle(); // what was changed here, before what builds on it
     void closeComplete() override;
 
 private:

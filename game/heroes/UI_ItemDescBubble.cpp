@@ -52,15 +52,21 @@ BubbleText describe(const Item& item) {
 
 void UI_ItemDescBubble::showWhilePressed(TouchArea& area, std::function<BubbleText()> text) {
     area.presses.add([&area, text = std::move(text)](bool pressed) {
-        if (!pressed) return;
-        auto content = text();
-        if (content.name.empty() && content.description.empty()) return;
-        auto* bubble =
-            PoolHelper::Spawn<UI_ItemDescBubble>(PoolType::UI, "UI_ItemDescBubble", &UIRoot::GetInstance().scene());
-        if (!bubble) return;
-        bubble->init(area.object().worldPosition() + glm::vec3(area.box().centre(), 0), content);
-        bubble->start(bubble->untilReleased(&area));
+        if (pressed) show(area, text());
     });
+}
+
+void UI_ItemDescBubble::showWhileHeld(TouchArea& area, std::function<BubbleText()> text) {
+    area.longPresses.add([&area, text = std::move(text)] { show(area, text()); });
+}
+
+void UI_ItemDescBubble::show(TouchArea& area, const BubbleText& text) {
+    if (text.name.empty() && text.description.empty()) return;
+    auto* bubble =
+        PoolHelper::Spawn<UI_ItemDescBubble>(PoolType::UI, "UI_ItemDescBubble", &UIRoot::GetInstance().scene());
+    if (!bubble) return;
+    bubble->init(area.object().worldPosition() + glm::vec3(area.box().centre(), 0), text);
+    bubble->start(bubble->untilReleased(&area));
 }
 
 Routine UI_ItemDescBubble::untilReleased(Ref<TouchArea> area) {

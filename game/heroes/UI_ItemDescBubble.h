@@ -19,6 +19,8 @@ class UI_ItemDescBubble : public Component {
 public:
     // The text is asked for at each press; an empty one shows nothing.
     static void showWhilePressed(TouchArea& area, std::function<BubbleText()> text);
+    // The same for what a tap opens: only a long press speaks, and letting go then is no tap.
+    static void showWhileHeld(TouchArea& area, std::function<BubbleText()> text);
 
     void init(glm::vec3 worldPosition, const BubbleText& text);
 
@@ -27,5 +29,6 @@ public:
     FIELDS(UI_ItemDescBubble, NoFields, bg, itemName, itemDesc, bossName)
 
 private:
+    static void show(TouchArea& area, const BubbleText& text);
     Routine untilReleased(Ref<TouchArea> area);
 };

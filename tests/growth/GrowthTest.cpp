@@ -11,6 +11,7 @@
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
+#include "game/purchases/SpecialOfferZManager.h"
 #include "server/RichPlayer.h"
 #include "tests/PlayerTest.h"
 
@@ -162,8 +163,14 @@ TEST_F(Growth, AHeldButtonIsOneLevelUnlessItIsAskedToRepeat) {
 TEST_F(Growth, NobodyPaysForAPartOfALevel) {
     give([](Account& account) { account.coin = 25; });
     showHero(16);
+    auto lacked = [] { return SpecialOfferZManager::GetInstance().stats("heroUpgradeFailCount"); };
+    EXPECT_EQ(lacked(), 1);
+    give([](Account& account) { ++account.energy; });
+    world.run(0.1);
+    EXPECT_EQ(lacked(), 1) << "he has asked for nothing";
     world.tap("upgradeButton");
     world.run(4);
+    EXPECT_EQ(lacked(), 2);
     EXPECT_EQ(User::current()->coin, 25);
     EXPECT_EQ(heroOf(16)->level, 1);
     agree();

@@ -121,6 +121,9 @@ TEST_F(Roster, ChipsCallTheirHero) {
     change([](Account& account) { account.items[200016] = 150; });
     ResponseParserHelper::updateUserItem(ask({{"i", {{"ui", List()}}}}).at("i").as_object());
     open("ItemInventoryLayer");
+    world.hold("UI_ChipIconNode", 1);
+    world.run(1);
+    EXPECT_FALSE(PopupZManager::getLatestPopup()) << "he only wanted to know what they are";
     world.tap("UI_ChipIconNode");
     world.run(1);
     world.tap("chipSummonBtn");

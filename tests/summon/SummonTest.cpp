@@ -265,8 +265,8 @@ TEST_F(Summon, WhoeverSummonsAgainSeesEachHero) {
     world.tap("heroSummonController/summonOneTimeBtn");
     for (int again = 0; again < 100; ++again) {
         SCOPED_TRACE(again);
-        std::size_t before = heroes();
         ASSERT_TRUE(comes("GachaLayer/finger"));
+        std::size_t before = heroes();
         world.tap("gachaButton");
         world.run(0.1);
         world.tap("gachaButton");
@@ -279,7 +279,9 @@ TEST_F(Summon, WhoeverSummonsAgainSeesEachHero) {
 }
 
 TEST_F(Summon, ABannerThatEndsIsToldOnce) {
-    openAt(2);
+    openAt(0);
+    world.tap("tabs[2]"); // he stays there
+    world.run(1);
     world.tap("eventSummonGrid/UI_EventSummonNode");
     world.run(1);
     shot("festival");

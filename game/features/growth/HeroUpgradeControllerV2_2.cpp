@@ -26,8 +26,10 @@ void HeroUpgradeControllerV2_2::onStart() {
 }
 
 void HeroUpgradeControllerV2_2::showHero(const UserHeroPtr& userHero) {
+    bool another = !_hero || _hero->userHeroId != userHero->userHeroId;
     _hero = userHero;
     show();
+    if (another) offerCoins();
 }
 
 void HeroUpgradeControllerV2_2::show() {
@@ -48,7 +50,11 @@ void HeroUpgradeControllerV2_2::show() {
     attackGainLabel->setText(fmt::format("+{}", gain.atk));
     ownedCoinLabel->setText(grouped(levelUps.coins()));
     if (levelUps.pending()) LobbySceneController::GetInstance().bars().setUserCoin(levelUps.coins());
-    if (atTop || coins <= levelUps.coins() || !active()) return;
+}
+
+void HeroUpgradeControllerV2_2::offerCoins() {
+    auto& levelUps = LevelUps::GetInstance();
+    if (levelUps.coinsToNextLevel(*levelUps.shown(_hero)) <= levelUps.coins()) return;
     SpecialOfferZManager::GetInstance().updateStats("heroUpgradeFailCount");
     SpecialOfferZManager::GetInstance().show(SpecialOfferType::HeroUpgrade);
 }
@@ -66,6 +72,7 @@ void HeroUpgradeControllerV2_2::OnUpgradeHero() {
     SoundZManager::Play("#sfx_004");
     if (levelUps.buy(_hero)) {
         show();
+        offerCoins();
         celebrate();
     } else if (!levelUps.shown(_hero)->reachedMaxLevel()) {
         start(runBack(share), "back");
@@ -119,6 +126,7 @@ Routine HeroUpgradeControllerV2_2::runBack(LevelUps::Share share) {
     co_await seconds(0.1);
     co_await Tween(0.2f, [] {}, [showPart](float part) { showPart(1 - part); }).target(bar.object());
     show();
+    offerCoins();
 }
 
 void HeroUpgradeControllerV2_2::OnTipsButtonClick() {

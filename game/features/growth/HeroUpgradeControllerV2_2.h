@@ -28,6 +28,7 @@ protected:
 private:
     HeroDetailPopupController& popup() const { return *object().componentAbove<HeroDetailPopupController>(); }
     void show();
+    void offerCoins();         // if the next level is too dear
     void showCoins(int coins); // here, and on the top bar
     void celebrate();
     void work(bool working);

@@ -50,7 +50,7 @@ void HeroChipInventoryController::add(const UserItemPtr& stack, int qty) {
     icon->init(*stack, qty, offerFor(stack->itemId)->requirementItemCount);
     auto& area = *icon->object().component<TouchArea>();
     area.clicks.add([this, id = stack->itemId] { open(id); });
-    UI_ItemDescBubble::showWhilePressed(area, [item = stack->item] { return describe(*item); });
+    UI_ItemDescBubble::showWhileHeld(area, [item = stack->item] { return describe(*item); });
 }
 
 void HeroChipInventoryController::open(int itemId) {

@@ -3,7 +3,6 @@
 #include "engine/text/TextStore.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/core/Texts.h"
-#include "game/heroes/HeroChanges.h"
 #include "game/heroes/UI_ItemDescBubble.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/HeroRequests.h"
@@ -117,7 +116,7 @@ void HeroOptionPopupController::OnRetireBtnClick() {
 }
 
 Routine HeroOptionPopupController::retire() {
-    co_await HeroChanges::GetInstance().settleHeroes(); // he may have been unlocked just now
+    co_await settle(); // he may have been unlocked just now
     int id = userHero()->userHeroId;
     if (auto hero = UserHeroList::current()->find(id); !hero || hero->locked) co_return; // the server refused it
     auto& chips = LocalSettingData::current()->heroRetireRewardChipCountDict;

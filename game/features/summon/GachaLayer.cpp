@@ -2,11 +2,9 @@
 
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
-#include "game/features/summon/HeroSummonLayer.h"
 #include "game/heroes/HeroDetail.h"
 #include "game/heroes/UI_HeroIconNode.h"
 #include "game/rewards/NewHero.h"
-#include "game/ui/LayerController.h"
 
 #include <fmt/format.h>
 
@@ -199,7 +197,6 @@ Routine GachaLayer::ShowGachaChainResult() {
 
 void GachaLayer::summonAgain(bool eleven) {
     Banner banner = _info.summonPromo;
-    if (auto* screen = LayerController::GetInstance().GetLayer<HeroSummonLayer>()) screen->stayAt(*banner);
     LobbyScreen::back();
     summonHeroes(banner, eleven, AskFirst::No);
 }

@@ -9,6 +9,14 @@ LOBBY_SCREEN(HeroSummonLayer, {.backKey = BackKey::Home,
                                .backButton = false,
                                .music = "#bgm_2"})
 
+void HeroSummonLayer::onCreated() {
+    LobbyScreen::onCreated();
+    for (std::size_t i = 0; i < tabs.size(); ++i)
+        tabs[i]->changed.add([this, i] {
+            if (tabs[i]->value()) _tabIdx = static_cast<int>(i); // he finds it again
+        });
+}
+
 void HeroSummonLayer::init(const LayerInfo& info) {
     _tabIdx = valuesOf<HeroSummonLayerInfo>(info).tabIdx;
     chipLock->setActive(!LobbySceneController::GetInstance().isFeatureUnlocked("hero_summon_chip"));
@@ -20,8 +28,6 @@ void HeroSummonLayer::Show() {
 }
 
 void HeroSummonLayer::OnHideDone() {
-    for (std::size_t i = 0; i < tabs.size(); ++i)
-        if (tabs[i]->value()) _tabIdx = static_cast<int>(i); // he finds it again
     for (auto& tab : tabs) tab->set(false);
     LobbyScreen::OnHideDone();
 }
@@ -46,13 +52,4 @@ void HeroSummonLayer::forgetEnded() {
     heroSummonController->forgetIfEnded();
     heroSummonSpecialController->forgetIfEnded();
     heroSummonSpecial2Controller->forgetIfEnded();
-}
-
-void HeroSummonLayer::summoned(const SummonPromoData& from) {
-    if (from.type == heroSummonController->bannerType) _tabIdx = 0;
-}
-
-void HeroSummonLayer::stayAt(const SummonPromoData& banner) {
-    if (banner.type == heroSummonSpecial2Controller->bannerType) _tabIdx = 1;
-    if (banner.type == heroSummonSpecialController->bannerType) _tabIdx = 2;
 }

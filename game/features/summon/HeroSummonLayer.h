@@ -15,10 +15,8 @@ public:
     void Show() override;
     void OnHideDone() override;
 
-    void updateTabs();                          // on the tab where the player is to be, as things are now
-    void forgetEnded();                         // what no tab may sell any more
-    void summoned(const SummonPromoData& from); // it comes back there …
-    void stayAt(const SummonPromoData& banner); // … or where he summons again
+    void updateTabs();  // the player's tab, as things are now
+    void forgetEnded(); // what no tab may sell any more
 
     std::vector<Ref<Toggle>> tabs; // normal, guests, festival, chips
     Ref<Object> chipLock;
@@ -29,6 +27,9 @@ public:
     OPERATIONS(HeroSummonLayer, LobbyScreen, GoHeroMergeLayer, onLockedTabClick)
     void GoHeroMergeLayer(); // where heroes take in others
     void onLockedTabClick();
+
+protected:
+    void onCreated() override;
 
 private:
     int _tabIdx = 0;

@@ -76,7 +76,6 @@ Routine summon(Banner banner, bool eleven, AskFirst askFirst) {
     if (heroes->empty()) co_return;
     info.summonedHeroList = std::move(*heroes);
     auto& layers = LayerController::GetInstance();
-    if (auto* screen = layers.GetLayer<HeroSummonLayer>()) screen->summoned(*banner);
     layers.whenIdle([&layers, info = std::move(info), untilShown] { layers.addLayer("GachaLayer", info); });
 }
 } // namespace
