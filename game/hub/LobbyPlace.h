@@ -6,7 +6,8 @@
 //
 //     LOBBY_WIDGET(loginBonus, UI_LoginBonus)      // the place's name, and the widget's template
 //
-// Places on the home: loginBonus, levelUpPackage, specialMission. Any node becomes one with "lobbyPlace": {}.
+// Places on the home: loginBonus, levelUpPackage, luckyDraw, specialMission. Any node becomes one with "lobbyPlace":
+// {}.
 class LobbyPlace : public Component {
 public:
     FIELDS(LobbyPlace, NoFields)
