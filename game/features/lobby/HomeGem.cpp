@@ -42,7 +42,8 @@ protected:
         static const auto shape = cutGem();
         auto& mesh = object().add<Mesh>();
         mesh.shape = shape;
-        object().setRotation(glm::angleAxis(glm::radians(-24.f), glm::vec3(1, 0, 0))); // its table towards the player
+        mesh.glow = 0.6f; // it has a light of its own
+        object().setRotation(glm::angleAxis(glm::radians(-32.f), glm::vec3(1, 0, 0))); // its table towards the player
         constexpr std::pair<Mesh::Face, Colour> colours[] = {
             {Mesh::Up, {0.93f, 0.84f, 1}},   {Mesh::Front, {0.98f, 0.72f, 1}},    {Mesh::Left, {0.72f, 0.45f, 1}},
             {Mesh::Right, {0.84f, 0.6f, 1}}, {Mesh::Back, {0.52f, 0.27f, 0.88f}}, {Mesh::Down, {0.66f, 0.38f, 0.98f}}};
