@@ -11,6 +11,7 @@
 #include "game/model/LocalSettingData.h"
 #include "game/purchases/ShopManager.h"
 #include "game/ui/DialogPopup.h"
+#include "game/ui/OpenScreens.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/UIRoot.h"
 #include "server/RichPlayer.h"
@@ -318,8 +319,11 @@ struct TwoPlayers : LaunchedGame {
     }
     void logOut() {
         hub().home();
-        world->run(2);
-        closeAll(*world);
+        for (int quiet = 0, time = 0; quiet < 2 && time < 30; ++time) { // until the home has told all that is new
+            world->run(2);
+            quiet = somethingCovers() || !world->service<Input>().takesTouches() ? 0 : quiet + 1;
+            closeAll(*world);
+        }
         press("optionBtn");
         press("tabs[0]");
         press("logoutBtn");

@@ -42,7 +42,7 @@ protected:
         static const auto shape = cutGem();
         auto& mesh = object().add<Mesh>();
         mesh.shape = shape;
-        mesh.glow = 0.6f; // it has a light of its own
+        mesh.glow = 0.6f;                                                              // it has a light of its own
         object().setRotation(glm::angleAxis(glm::radians(-32.f), glm::vec3(1, 0, 0))); // its table towards the player
         constexpr std::pair<Mesh::Face, Colour> colours[] = {
             {Mesh::Up, {0.93f, 0.84f, 1}},   {Mesh::Front, {0.98f, 0.72f, 1}},    {Mesh::Left, {0.72f, 0.45f, 1}},
