@@ -318,6 +318,7 @@ struct TwoPlayers : LaunchedGame {
         ASSERT_TRUE(stands("LobbyLayer"));
     }
     void logOut() {
+        UserDefaultZManager::GetInstance().Save(true, "level_up_package_tuto", FileType::GlobalDefault); // no finger
         hub().home();
         for (int quiet = 0, time = 0; quiet < 2 && time < 30; ++time) { // until the home has told all that is new
             world->run(2);
