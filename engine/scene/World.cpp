@@ -39,6 +39,7 @@ World::~World() {
     _root->expireBelow();
     removeAll(_gone, _goneComponents);
     _root.reset();
+    stopRoutines(); // some began as the objects ended
     while (!_serviceOwners.empty()) {
         void* last = _serviceOwners.back().get();
         for (auto& slot : _services)
