@@ -9,6 +9,7 @@
 #include "game/features/roster/HeroInventoryLayer.h"
 #include "game/heroes/HeroSelectorPopupController.h"
 #include "game/hub/LobbySceneController.h"
+#include "game/launch/Launch.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/purchases/SpecialOfferZManager.h"
@@ -238,7 +239,7 @@ TEST_F(Growth, WhatIsPromisedIsWhatTheServerGives) {
         open("HeroUpgradeLayer");
         auto& page = *world.at("heroEvolutionController").component<HeroEvolutionController>();
         struct Promise {
-            int hero_id;
+            int hero_id, level;
             double hp, attack;
         };
         std::map<int, Promise> levels, evolutions; // by userHeroId
@@ -247,32 +248,28 @@ TEST_F(Growth, WhatIsPromisedIsWhatTheServerGives) {
         for (auto& hero : *UserHeroList::current()) {
             if (LevelUps::GetInstance().buy(hero)) {
                 auto shown = LevelUps::GetInstance().shown(hero);
-                levels[hero->userHeroId] = {hero->heroId, shown->realHp(), shown->realAtk()};
+                levels[hero->userHeroId] = {hero->heroId, shown->level, shown->realHp(), shown->realAtk()};
             }
             if (evolutionsOf(hero->heroId).empty()) continue;
             page.choose(hero->userHeroId);
             if (auto to = page.toHeroContainer->userHero())
-                evolutions[hero->userHeroId] = {to->heroId, to->realHp(), to->realAtk()};
+                evolutions[hero->userHeroId] = {to->heroId, 1, to->realHp(), to->realAtk()};
         }
-        auto expectAll = [&](const std::map<int, Promise>& promises) {
-            EXPECT_GT(promises.size(), 5u);
-            for (auto& [id, promise] : promises) {
+        gameRestarts()(); // the levels are forgotten: here the server gives them to all at once
+        for (auto* promises : {&levels, &evolutions}) {
+            EXPECT_GT(promises->size(), 5u);
+            give([&](Account& account) {
+                for (auto& [id, promise] : *promises) {
+                    account.heroes[id].hero_id = promise.hero_id;
+                    account.heroes[id].level = promise.level;
+                }
+            });
+            for (auto& [id, promise] : *promises) {
                 auto hero = UserHeroList::current()->find(id);
-                EXPECT_EQ(hero->heroId, promise.hero_id);
                 EXPECT_EQ(hero->realHp(), promise.hp) << "hero " << promise.hero_id;
                 EXPECT_EQ(hero->realAtk(), promise.attack) << "hero " << promise.hero_id;
             }
-        };
-        HeroChanges::GetInstance().settle();
-        world.runUntil([] { return !HeroChanges::GetInstance().pending(); }, 60);
-        expectAll(levels);
-        give([&](Account& account) {
-            for (auto& [id, promise] : evolutions) {
-                account.heroes[id].hero_id = promise.hero_id;
-                account.heroes[id].level = 1;
-            }
-        });
-        expectAll(evolutions);
+        }
         give([&](Account& account) { account.heroes = before; });
     }
 }

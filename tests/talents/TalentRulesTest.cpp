@@ -139,6 +139,24 @@ TEST_F(TalentRules, ThereIsAlwaysOneNextStep) {
     EXPECT_EQ(plan.quote().payment({}), TalentPayment::Credit);
 }
 
+TEST_F(TalentRules, APlanFollowsItsHeroes) {
+    auto receiver = hero(1, "1.."), giver = hero(2, "3");
+    HeroRoster::replace({receiver, giver});
+    InheritancePlan plan;
+    plan.setReceiver(receiver);
+    plan.setGiver(giver);
+    plan.tapPlace(2);
+    plan.tapTalent(1);
+    EXPECT_FALSE(plan.refresh(*UserHeroList::current()));
+    EXPECT_EQ(plan.step(), Step::Confirm);
+    HeroRoster::replace({receiver, hero(2, "")}); // it was removed elsewhere
+    EXPECT_TRUE(plan.refresh(*UserHeroList::current()));
+    EXPECT_TRUE(plan.slots().empty());
+    HeroRoster::replace({receiver});
+    plan.refresh(*UserHeroList::current());
+    EXPECT_EQ(plan.step(), Step::Giver);
+}
+
 TEST_F(TalentRules, NoOrderOfTapsGivesTwoOfAKindOrOverwritesATalent) {
     std::mt19937 random(1);
     auto below = [&](int count) { return std::uniform_int_distribution(0, count - 1)(random); };

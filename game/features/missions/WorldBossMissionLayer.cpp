@@ -27,8 +27,9 @@ void WorldBossMissionLayer::init(const LayerInfo& info) {
 
 void WorldBossMissionLayer::onStart() {
     InfoController::GetInstance().watch<User>(this, [this](const User& user) {
-        bool renamed = !std::exchange(_name, user.name).empty() && _name != user.name;
-        if (renamed && _theme) start(reloadWorldBossInfoList(), "info"); // it is in the ranking
+        auto before = std::exchange(_name, user.name);
+        if (!before.empty() && before != _name && _theme)
+            start(reloadWorldBossInfoList(), "info"); // it is in the ranking
     });
 }
 
