@@ -3,7 +3,6 @@
 #include "engine/device/System.h"
 #include "game/launch/FindNetworkPopupController.h"
 #include "game/launch/Launch.h"
-#include "game/model/User.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/Loading.h"
 #include "game/ui/PopupZManager.h"
@@ -33,8 +32,7 @@ Routine ConnectionPopups::showNoNetwork(std::string text, bool atOnce) {
 }
 
 void ConnectionPopups::logOut() {
-    User::ClearAllUserData();
-    restartGame();
+    logOutAndRestart();
 }
 void ConnectionPopups::reloadGame() {
     restartGame();

@@ -7,6 +7,7 @@
 #include "game/launch/ConnectionPopups.h"
 #include "game/launch/TitleSeam.h"
 #include "game/model/NotificationZManager.h"
+#include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/Loading.h"
@@ -14,7 +15,7 @@
 
 namespace {
 struct Restart {
-    bool underWay = false;
+    bool underWay = false, forgetsPlayer = false;
     Signal<> begins;
 };
 } // namespace
@@ -25,6 +26,7 @@ void startLaunch(World& world, std::function<Routine()> title) {
         if (!std::exchange(world.service<Restart>().underWay, false)) return;
         world.stopRoutines();
         world.service<Restart>().begins();
+        if (std::exchange(world.service<Restart>().forgetsPlayer, false)) User::ClearAllUserData();
     });
     world.service<TitleSeam>().enter = std::move(title);
     ServerConnection::GetInstance().screen = std::make_unique<ConnectionPopups>();
@@ -43,4 +45,9 @@ void restartGame() {
     Loading::LoadScene("StartupScene");
     // Whatever the old scene still wants to say is of no interest; the new one allows popups again.
     PopupZManager::GetInstance().ENABLE_POPUP = PopupQueueController::GetInstance().ENABLE_POPUP = false;
+}
+
+void logOutAndRestart() {
+    World::current().service<Restart>().forgetsPlayer = true;
+    restartGame();
 }

@@ -14,4 +14,5 @@ class World;
 void startLaunch(World& world, std::function<Routine()> title);
 
 void restartGame();       // from any scene, behind the loading overlay
+void logOutAndRestart();  // the player is forgotten with the last scene that shows him
 Signal<>& gameRestarts(); // what is pending is of no interest any more: the account is read anew

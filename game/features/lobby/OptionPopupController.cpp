@@ -124,8 +124,7 @@ Routine OptionPopupController::logOut() {
     if (co_await GeneralPopupController::Ask("[[popup_logout_confirm]]") != PopupButton::RIGHT) co_return;
     co_await HeroChanges::GetInstance().settle();
     if (auto& network = SocialLogin::GetInstance(); network.loggedIn()) network.logOut();
-    User::ClearAllUserData();
-    restartGame();
+    logOutAndRestart();
 }
 
 // --- The settings
