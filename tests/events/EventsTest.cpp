@@ -173,8 +173,11 @@ TEST_F(EventsTest, NewcomersHaveTasksUntilAllAreClaimed) {
     EXPECT_TRUE(world.shows("newbieMissionRedIcon"));
     world.tap("tabs[3]");
     world.run(1);
-    for (int id = 31; id <= 36; ++id) take("newbieMissionController", id);
-    world.run(3);
+    for (int id = 31; id <= 36; ++id) {
+        take("newbieMissionController", id);
+        world.run(1);
+    }
+    world.run(2);
     EXPECT_FALSE(world.shows("newbieMissionRedIcon"));
     EXPECT_EQ(ask({{"c", "a"}, {"a", "g"}, {"v", 31}}).at("suc"), 0) << "only once";
     agree();
@@ -182,6 +185,8 @@ TEST_F(EventsTest, NewcomersHaveTasksUntilAllAreClaimed) {
     LobbySceneController::GetInstance().back();
     world.run(3);
     EXPECT_FALSE(world.shows("tabs[3]"));
+    EXPECT_TRUE(world.shows("dailyMissionController"));
+    EXPECT_FALSE(world.shows("newbieMissionController"));
     shot("tasks-later");
 }
 
@@ -292,7 +297,7 @@ TEST_F(EventsTest, LuckyDrawsCostMoreAndMoreAndCountTheStreak) {
         shot(fmt::format("drawn-{}", price));
         EXPECT_TRUE(world.shows("bonusSprite")) << "gifts count twice on the third day";
         if (world.shows("rewardLabel") && User::current()->coin != coin) {
-            EXPECT_EQ(world.text("rewardLabel"), fmt::format("x{}", User::current()->coin - coin));
+            EXPECT_EQ(world.text("rewardLabel"), fmt::format("x{}", (User::current()->coin - coin) / 2));
             EXPECT_EQ((User::current()->coin - coin) % 1000, 0) << "twice 500, 2,000 or 5,000";
         }
         agree();

@@ -116,10 +116,18 @@ TEST_F(Mailbox, TwoTapsEmptyAFullBox) {
         for (int i = 0; i < 500; ++i)
             account.mails.push_back({.id = account.newId(), .title = "T", .content = "C", .sent = i});
         for (auto& mail : account.mails)
-            if (mail.id % 3 == 0) mail.reward = {{"coin", 1}};
+            if (mail.id % 3 == 0)
+                mail.reward = {{"coin", 1}};
+            else if (mail.id % 3 == 1)
+                mail.type = 3; // invitations, of which a page shows one
     });
+    Tuto_Data tutorial;
+    tutorial.FinishTutor(Tuto_Step::Finished_STAR_EXTRACTION_GROUP);
+    InfoController::GetInstance().setInstanceInfo(tutorial);
     open();
     EXPECT_LE(letters().size(), 10u);
+    press("bGrid/receiveButton"); // this one leaves the list, not yet the box
+    world.run(2);
     press("collectAllButton");
     world.run(2);
     shot("taken");
@@ -165,9 +173,9 @@ TEST_F(Mailbox, FailuresLoseNothing) {
     auto first = letters().size(), before = first;
     do before = letters().size(), toEnd();
     while (letters().size() > before);
-    server->next({.errorCode = "2000"});
-    server->next({.errorCode = "2000"});
     press("removeAllButton");
+    server->next({.errorCode = "2000"});
+    server->next({.errorCode = "2000"});
     press("GeneralPopup/rightButton");
     world.run(6);
     press("GeneralPopup/okButton");

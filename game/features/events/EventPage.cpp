@@ -30,7 +30,7 @@ const Words& wordsOf(EventType type) {
 
 void showBanner(Sprite& picture, const UserEventData& event) {
     auto& key = event.bannerAssetKey;
-    picture.object().setActive(picture.setSprite("banners", assetName(key)) || UIAtlasManager::SetSprite(key, picture));
+    picture.object().setActive(UIAtlasManager::SetSprite(key, picture) || picture.setSprite("banners", assetName(key)));
 }
 
 // The server takes what a trade costs, but tells only what it gave.

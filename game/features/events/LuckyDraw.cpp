@@ -118,7 +118,7 @@ void DrawDailyRewardLayer::updateUI() {
     for (auto* shown : {&rewardSprite->object(), &rewardLabel->object(), &bonusSprite->object()})
         shown->setActive(false);
     if (_glow) _glow->despawnFX();
-    priceLabel->setText(price == noPrice ? "-" : price == 0 ? "FREE" : grouped(price));
+    priceLabel->setText(price == noPrice ? "-" : price == 0 ? localised("[[event_free]]") : grouped(price));
 }
 
 void DrawDailyRewardLayer::showDie() {
@@ -187,10 +187,10 @@ Routine DrawDailyRewardLayer::burst() {
     SoundZManager::Play("#sfx_017");
 }
 
-// On some days of a streak it is worth several times as much, which a badge beside it says.
+// The gift as the die has it. On some days of a streak it comes several times, which a badge beside it says.
 void DrawDailyRewardLayer::showReward(const LuckyDraw& drawn) {
     showPicture(*rewardSprite, drawn.rewardAssetKey);
-    auto pictures = picturesOf(drawn.gainedReward, giftKinds);
+    auto pictures = picturesOf(drawInfo()->rewardList.at(static_cast<std::size_t>(drawn.rewardIdx)), giftKinds);
     rewardLabel->object().setActive(!pictures.empty());
     if (!pictures.empty()) rewardLabel->setText(pictures.front().amount());
     auto bonus = bonusOf(drawInfo()->consecutive_day, "rewardSprite");

@@ -23,6 +23,8 @@ Routine MissionLayer::askForNewcomer() {
     request.showLoading = false;
     auto tasks = co_await ServerConnection::GetInstance().send(std::move(request));
     if (!tasks) co_return;
-    tabs.back()->object().setActive(!std::ranges::all_of(*tasks, &ClaimEntry::claimed));
+    bool over = std::ranges::all_of(*tasks, &ClaimEntry::claimed);
+    if (over && tabs.back()->value()) tabs.front()->set(true);
+    tabs.back()->object().setActive(!over);
     tabGrid->reposition();
 }

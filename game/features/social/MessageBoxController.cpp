@@ -43,22 +43,22 @@ std::vector<UI_MessageNode*> MessageBoxController::rows() const {
     return rows;
 }
 
-// Nothing is said if the rest can't be had: the player has heard of it, and `ids` stays empty.
+// The server tells: the list hasn't brought all yet, shows one invitation a page, and drops what was just taken.
+// Nothing is said if they can't be had: the player has heard of it, and `ids` stays empty.
 Routine MessageBoxController::findAll(bool (*is)(const MessageData&), Ids& ids) {
     constexpr int atOnce = 100;
-    std::vector<MessageData> letters;
-    for (auto* row : rows()) letters.push_back(row->message());
-    for (auto end = _end; end.more;) {
+    Ids found;
+    for (MailPlace end; end.more;) {
         auto page =
             co_await ServerConnection::GetInstance().ask(ActionGetMessageList(end, 0, atOnce), IfRefused::AskAgain);
         if (!page) co_return;
         end = page->end;
-        std::ranges::copy_if(page->letters, std::back_inserter(letters),
-                             [](auto& letter) { return letter.type != Constellation || knowsFriendsStars(); });
+        for (auto& letter : page->letters)
+            if (is(letter) && (letter.type != Constellation || knowsFriendsStars())) found.push_back(letter.messageID);
     }
-    for (auto& letter : letters)
-        if (is(letter)) ids.push_back(letter.messageID);
+    ids = std::move(found);
 }
+
 void MessageBoxController::rebuild() {
     _loading.stop();
     PoolHelper::DespawnChildren(PoolType::UI, bGrid->object());
