@@ -50,9 +50,15 @@ TEST_F(ChipPage, ListsWhoseChipsThereAre) {
 }
 
 TEST_F(ChipPage, EnoughChipsAndCoinsCallTheHero) {
+    installAssets(world, *Bundle::open(PACKED_CONTENT "/bundles/figures.bundle"));
     own({{pip, 3}, {zuzu, 10}});
     auto& page = openPage();
     EXPECT_FALSE(page.summonButton->button().touchable()) << "Pip lacks chips";
+    world.hold("preview/animateBox", 1);
+    world.run(1);
+    EXPECT_TRUE(world.shows("HeroDetailPopup"));
+    world.press(Key::Back);
+    world.run(1);
     page.tableViewController->heroTapped(page.tableViewController->shownHeroes().back());
     auto summon = [&](int coins) {
         give([&](Account& account) { account.coin = coins; });

@@ -31,6 +31,7 @@ void UI_HeroEvolveContainer::setHero(UserHeroPtr hero, const UserHero* before) {
     SetStars(*starContainer, 0);
     selectLabel->object().setActive(!_hero);
     values->setActive(_hero != nullptr);
+    if (changeBtn) changeBtn->setActive(_hero != nullptr);
     nameLabel->setText(_hero ? localised(_hero->heroData->name) : "");
     if (!_hero) return;
     _figure = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", spineContainer);

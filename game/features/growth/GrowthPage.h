@@ -28,8 +28,9 @@ public:
     Ref<Label> selectLabel, nameLabel, typeLabel, hpLabel, attackLabel, criticalChanceLabel, activeSkillLabel,
         leaderSkillLabel;
     Ref<Object> values, spineContainer, starContainer;
+    OptionalRef<Object> changeBtn;
     Ref<ProgressBar> criticalChanceBar;
-    FIELDS(UI_HeroEvolveContainer, NoFields, selectLabel, nameLabel, typeLabel, hpLabel, attackLabel,
+    FIELDS(UI_HeroEvolveContainer, NoFields, changeBtn, selectLabel, nameLabel, typeLabel, hpLabel, attackLabel,
            criticalChanceLabel, activeSkillLabel, leaderSkillLabel, values, spineContainer, starContainer,
            criticalChanceBar)
 

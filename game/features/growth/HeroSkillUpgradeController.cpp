@@ -57,6 +57,7 @@ void HeroSkillUpgradeController::draw() {
     auto step = nextStep();
     needs->show(priceOf(step));
     selectLabel->setActive(!hero);
+    changeBtn->setActive(hero != nullptr);
     for (auto& part : numbers) part->setActive(hero != nullptr);
     if (!hero) {
         for (auto* label : {&heroNameLabel, &activeSkillLabel, &activeSkillDescriptionLabel, &nextActiveSkillLabel,

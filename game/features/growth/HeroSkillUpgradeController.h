@@ -14,14 +14,14 @@ public:
     Ref<Label> activeSkillLabel, activeSkillDescriptionLabel, activeSkillLevelLabel, activeSkillCountdownLabel;
     Ref<Label> nextActiveSkillLabel, nextActiveSkillDescriptionLabel, nextActiveSkillLevelLabel,
         nextActiveSkillCountdownLabel;
-    Ref<Object> heroContainer, fxContainer, selectLabel;
+    Ref<Object> heroContainer, fxContainer, selectLabel, changeBtn;
     std::vector<Ref<Object>> numbers; // now and next
     Ref<RequiredItems> needs;
     Ref<GrowthButtons> buttons;
     FIELDS(HeroSkillUpgradeController, NoFields, heroNameLabel, upgradeLabel, activeSkillLabel,
            activeSkillDescriptionLabel, activeSkillLevelLabel, activeSkillCountdownLabel, nextActiveSkillLabel,
            nextActiveSkillDescriptionLabel, nextActiveSkillLevelLabel, nextActiveSkillCountdownLabel, heroContainer,
-           fxContainer, selectLabel, numbers, needs, buttons)
+           fxContainer, selectLabel, changeBtn, numbers, needs, buttons)
     OPERATIONS(HeroSkillUpgradeController, GrowthPage, onClickUpgrade, onMaterialTipsButtonClick)
 
 protected:

@@ -19,7 +19,9 @@ public:
     FIELDS(HeroSummonChipController, NoFields, tableViewController, preview, summonButton, coinLabel,
            chipsPartContainer, emptyChipsPartContainer)
     OPERATIONS(HeroSummonChipController, NoOperations, OnHeroChipSummon)
-    void OnHeroChipSummon() { world().start(summon()); }
+    void OnHeroChipSummon() {
+        if (!world().runsRoutine("chips")) world().start(summon(), "chips");
+    }
 
 protected:
     void onCreated() override;

@@ -2,11 +2,16 @@
 
 #include "engine/text/TextStore.h"
 #include "game/core/Texts.h"
+#include "game/heroes/HeroDetail.h"
 #include "game/ui/PoolHelper.h"
 
 #include <fmt/format.h>
 
 COMPONENT(UI_SummonPromotionNode)
+
+void UI_SummonPromotionNode::onCreated() {
+    animateBox->object().component<TouchArea>()->longPresses.add([this] { ShowHeroDetail(animateBox->userHero); });
+}
 
 void UI_SummonPromotionNode::init(const HeroData& heroData) {
     auto hero = UserHero::CreateDummyHero(heroData.hero_id, heroData.max_level, 0);

@@ -18,6 +18,9 @@ public:
     FIELDS(UI_SummonPromotionNode, NoFields, nameLabel, levelLabel, hpLabel, atkLabel, criChanceLabel, elementIcon,
            heroNodeContainer, animateBox, heroSkillNode)
 
+protected:
+    void onCreated() override;
+
 private:
     Ref<UI_TeamHeroNode> _teamHeroNode;
 };
