@@ -93,7 +93,11 @@ Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply,
                 auto* value = decoded->if_contains(key);
                 return value ? ToText(*value) : std::string();
             };
+            bool lostBefore = failure.kind == RequestFailure::Kind::Lost;
             failure = {RequestFailure::Kind::Refused, text("err_code"), text("err_msg")};
+            // Maintenance says nothing about an earlier try, which may have been done.
+            if (lostBefore && outcomeOf(failure, true) == FailureOutcome::Maintenance)
+                failure.kind = RequestFailure::Kind::Lost;
             co_return;
         }
         auto& versions = decoded->at("ver").as_object();

@@ -210,6 +210,9 @@ TEST_F(BattleFlow, ADefeatEndsAutomaticPlay) {
     world.run(20);
     EXPECT_EQ(run->currentTurn, turn);
     EXPECT_FALSE(run->autoMode);
+    leader().updateCurrentHp(-leader().currentHp());
+    game->setAutoMode(true);
+    EXPECT_FALSE(run->autoMode) << "nobody switches it on while the team lies there";
 }
 
 TEST_F(BattleFlow, InAFeverTheTurnGoesOn) {

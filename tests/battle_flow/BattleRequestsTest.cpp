@@ -126,6 +126,6 @@ TEST_F(BattleRequests, TheEndCompletesTheRecord) {
     run.map = std::make_shared<Map>();
     int price = 30;
     server.next = json(R"({"continue_requirement": {"credit": 60}, "i": {"us": {}}})");
-    world.start(services.buyContinue(run, price, outcome));
+    world.start(services.buyContinue(run, price, outcome, [] {}));
     EXPECT_EQ(price, 60);
 }

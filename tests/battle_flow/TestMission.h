@@ -51,11 +51,12 @@ struct TestServices : BattleServices {
         if (outcome.success) reports.push_back(std::move(report));
         return {};
     }
-    Routine buyContinue(const InGameData& run, int& nextPrice, RequestOutcome& outcome) override {
+    Routine buyContinue(const InGameData& run, int& nextPrice, RequestOutcome& outcome,
+                        std::function<void()> refused) override {
         continuesAsked.push_back(run.continueAskedAt);
         unanswered = snapshot;
         if (refuses)
-            outcome.refused = true;
+            refused();
         else
             answer(outcome);
         if (outcome.success) credits -= std::exchange(nextPrice, nextPrice + 1);

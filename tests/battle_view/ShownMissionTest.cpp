@@ -1,6 +1,9 @@
 #include "WatchedBattle.h"
 #include "engine/base/Log.h"
 #include "game/battle/flow/BattleRoute.h"
+#include "game/core/InfoController.h"
+#include "game/model/LocalSettingData.h"
+#include "game/model/Tuto_Data.h"
 #include "game/ui/SoundZManager.h"
 #include "tests/battle_flow/RandomPlayer.h"
 
@@ -271,6 +274,49 @@ TEST(BattleView, ATouchOnTheBoardEndsTheLookAtTheEnemies) {
     EXPECT_FALSE(touch());
     EXPECT_FALSE(view.isPanned());
     EXPECT_TRUE(touch());
+}
+
+TEST(BattleView, ASwitchHandsTheDiceToTheGameAndBack) {
+    TestMission mission;
+    auto& info = InfoController::GetInstance();
+    Tuto_Data tutorial;
+    tutorial.FinishTutor(Tuto_Step::Finished_STAGE_BATTLE);
+    info.setInstanceInfo(std::move(tutorial));
+    auto settings = std::make_shared<LocalSettingData>();
+    settings->enableAutoMode = 1;
+    info.setInstanceInfo(std::shared_ptr<const LocalSettingData>(settings));
+    mission.battle({1000000});
+    mission.end();
+    watch(mission);
+    mission.startBattle();
+    auto& world = mission.world;
+    auto& run = *mission.run;
+    auto& view = *mission.game->object().component<BattleView>();
+    auto reaches = [&](int turn) {
+        return world.runUntil([&] { return run.currentTurn == turn && mission.game->canPause(); }, 60);
+    };
+    world.tap("remainEnemyBtn");
+    world.run(0.5);
+    ASSERT_TRUE(view.isPanned());
+    world.tap("autoMoveToggle");
+    world.run(0.5);
+    EXPECT_FALSE(view.isPanned()) << "the dice roll before the player's eyes";
+    ASSERT_TRUE(reaches(2));
+    EXPECT_GT(run.totalDiceCleared, 0);
+
+    world.tap("autoMoveToggle");
+    ASSERT_TRUE(reaches(3));
+    world.run(20);
+    EXPECT_EQ(run.currentTurn, 3) << "the player's";
+    world.tap("autoMoveToggle");
+    world.tap("menuButton"); // at once
+    world.run(0.5);
+    auto dice = [&] { return toValue(mission.game->board().getCurrentGridInfoDict(false)); };
+    auto before = dice();
+    world.run(10);
+    EXPECT_EQ(dice(), before);
+    world.tap("PausePopup/continueButton");
+    EXPECT_TRUE(reaches(4));
 }
 
 TEST(BattleView, GuestsOfTheBallHideWhileTheirStoryIsTold) {

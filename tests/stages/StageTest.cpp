@@ -59,6 +59,30 @@ TEST_F(StageTest, ADefeatCanBeBoughtOffOrTaken) {
     startMission(1); // the server has closed the other
 }
 
+// Maintenance starts the game anew, wherever it is. Only what may have been paid for is asked for again.
+TEST_F(StageTest, AContinueThatMaintenanceEndsIsNeitherPaidUnaskedNorTwice) {
+    for (bool paid : {false, true}) {
+        SCOPED_TRACE(paid ? "its answer was lost" : "refused");
+        startMission(1);
+        auto credit = user().at("credit").to_number<int>();
+        int price = run->continueRequireCredits;
+        display.continues = 1;
+        server->next({.errorCode = paid ? "" : "100001", .loseReply = paid});
+        server->next({.errorCode = "100001"});
+        run->leaderHero()->updateCurrentHp(1 - run->leaderHero()->currentHp());
+        while (display.continues) {
+            auto& turn = dynamic_cast<IGameStateInput&>(*game->gameState());
+            turn.inputStart();
+            turn.inputEnd();
+            until([&] { return !display.continues || game->canPause(); });
+        }
+        world.run(10); // both tries
+        restart();
+        EXPECT_EQ(display.left.has_value(), !paid) << "he was asked again, and gave up";
+        EXPECT_EQ(user().at("credit").to_number<int>(), credit - (paid ? price : 0));
+    }
+}
+
 TEST_F(StageTest, APlayerMayGiveUp) {
     startMission(1);
     game->quitMission();

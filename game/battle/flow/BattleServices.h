@@ -4,6 +4,8 @@
 #include "game/battle/flow/EndGameTempData.h"
 #include "game/battle/flow/MissionReport.h"
 
+#include <functional>
+
 // Server settings that change a battle.
 struct BattleSettings {
     int inputTime = 7;                  // seconds of a move
@@ -16,8 +18,7 @@ struct BattleSettings {
 // How a request went. One that failed may be sent again.
 struct RequestOutcome {
     bool success = false, noNetwork = false;
-    bool refused = false; // the server said no, and nothing has changed
-    std::string error;    // for the player
+    std::string error; // for the player
 };
 
 // What a battle needs from outside: static data, files, the server.
@@ -33,8 +34,10 @@ public:
 
     // The reply completes the record for the lobby.
     virtual Routine endMission(MissionReport, EndGameTempData&, RequestOutcome&) = 0;
-    // Asks for the price of a continue that the run offers, and brings the price of the next one (-1 for none).
-    virtual Routine buyContinue(const InGameData&, int& /*nextPrice*/, RequestOutcome&) = 0;
+    // Asks for the price of a continue that the run offers, and brings the price of the next one (-1 for none). The
+    // outcome is still that of the try before. `refused` hears that nothing was paid, also when the game starts anew.
+    virtual Routine buyContinue(const InGameData&, int& /*nextPrice*/, RequestOutcome&,
+                                std::function<void()> /*refused*/) = 0;
     virtual int credit() { return 0; } // the player's balance
 
     virtual void missionStarted(const InGameData&) {} // its first battle is laid out

@@ -137,6 +137,7 @@ void GameController::setPaused(bool paused) {
 }
 
 void GameController::setAutoMode(bool automatic) {
+    automatic &= !checkIfGameLose(); // the defeat ends it
     inGameData.autoMode = automatic;
     inGameData.usedAutoMode |= automatic;
     if (auto* turn = dynamic_cast<TurnStart_GameState*>(_gameState.get())) turn->automaticPlayChanged();

@@ -25,8 +25,7 @@ Until saved(const SerializationZManager& files) {
 
 template <class Result> RequestOutcome outcomeOf(const Answer<Result>& answer) {
     using enum RequestFailure::Kind;
-    return {bool(answer), !answer && answer.failure.kind == Lost, !answer && answer.failure.kind == Refused,
-            answer.failure.message};
+    return {bool(answer), !answer && answer.failure.kind == Lost, answer.failure.message};
 }
 } // namespace
 
@@ -84,10 +83,14 @@ Routine GameServices::endMission(MissionReport mission, EndGameTempData& record,
     record.worldBossInfo = std::move(end->worldBossInfo);
 }
 
-Routine GameServices::buyContinue(const InGameData& inGameData, int& nextPrice, RequestOutcome& outcome) {
+Routine GameServices::buyContinue(const InGameData& inGameData, int& nextPrice, RequestOutcome& outcome,
+                                  std::function<void()> refused) {
     co_await saved(_files);
-    auto price = co_await _server.send(
-        ActionGameContinue(inGameData.userGameId, inGameData.map->map_id, {}, inGameData.continueAskedAt));
+    auto request = ActionGameContinue(inGameData.userGameId, inGameData.map->map_id, {}, inGameData.continueAskedAt);
+    bool mayBePaid = outcome.noNetwork; // maintenance doesn't tell whether a lost try was
+    if (!mayBePaid) request.refused = refused;
+    auto price = co_await _server.send(std::move(request));
+    if (mayBePaid && !price && price.failure.kind == RequestFailure::Kind::Refused) refused();
     outcome = outcomeOf(price);
     if (price) nextPrice = *price;
 }

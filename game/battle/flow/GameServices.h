@@ -17,7 +17,8 @@ public:
     double savedPlayTime() override;
     void savePlayTime(double seconds) override;
     Routine endMission(MissionReport report, EndGameTempData& record, RequestOutcome& outcome) override;
-    Routine buyContinue(const InGameData& inGameData, int& nextPrice, RequestOutcome& outcome) override;
+    Routine buyContinue(const InGameData& inGameData, int& nextPrice, RequestOutcome& outcome,
+                        std::function<void()> refused) override;
     int credit() override;
     void missionStarted(const InGameData& inGameData) override;
     void track(Event event, const InGameData& inGameData) override;

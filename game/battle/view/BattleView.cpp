@@ -108,7 +108,7 @@ void BattleView::enableInput(bool board, bool widgets) {
     if (!_hud) return; // before the battle opens nothing takes input
     _hud->enableInput(widgets);
     if (board && widgets) refresh(); // the player decides by what he sees
-    if (!widgets && _panned) panToEnemies(false);
+    if (!board && _panned) panToEnemies(false);
 }
 
 void BattleView::resetSkillTimer() {

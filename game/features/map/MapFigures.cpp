@@ -151,10 +151,12 @@ void MapSceneController::setupHUD() {
     autoWalkToggle->object().setActive(allControls && LocalSettingData::current()->enableAutoMode == 1);
     autoWalkToggle->set(run.autoMode, false);
     autoWalkToggle->changed.add(this, [this] {
-        _inGameData->autoMode = autoWalkToggle->value();
-        if (!_inGameData->autoMode) return; // the walk that has begun is the last
-        _inGameData->usedAutoMode = true;
-        startAutoMode();
+        bool automatic = _inGameData->autoMode = autoWalkToggle->value();
+        _inGameData->usedAutoMode |= automatic;
+        if (automatic)
+            startAutoMode();
+        else
+            autoMode = false; // the walk that has begun is the last
     });
 }
 

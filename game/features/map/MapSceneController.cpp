@@ -60,6 +60,7 @@ void MapSceneController::enableInput(bool enabled) {
     _inputEnabled = enabled;
     mapCamera->takesTouches = enabled;
     if (hud) hud->enableInput(enabled);
+    if (autoWalkToggle) autoWalkToggle->setTouchable(enabled);
 }
 
 // --- The board
@@ -292,6 +293,7 @@ void MapSceneController::goBossBattle() {
 }
 
 Routine MapSceneController::loadGameScene() {
+    enableInput(false); // nobody walks off now
     co_await seconds(0.2);
     BattleScene::GetInstance().run = _inGameData;
     BattleScene::GetInstance().nextBattle();

@@ -21,7 +21,7 @@ public:
         return settings;
     }
     Routine endMission(MissionReport, EndGameTempData&, RequestOutcome&) override { return {}; }
-    Routine buyContinue(const InGameData&, int&, RequestOutcome&) override { return {}; }
+    Routine buyContinue(const InGameData&, int&, RequestOutcome&, std::function<void()>) override { return {}; }
 
 private:
     GameServices _game{ServerConnection::GetInstance(), SerializationZManager::GetInstance()};

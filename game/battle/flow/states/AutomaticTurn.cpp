@@ -86,6 +86,7 @@ void TurnFeverStart_GameState::inputStart() {
 }
 
 Routine TurnFeverStart_GameState::play() {
+    display.resetSkillTimer(); // it has no clock
     game.enableInput(true, true, this);
     while (run.feverMode && !_inputEnded && !_quit && (_inputStarted || !run.autoMode)) co_await nextFrame();
     game.runAtRealSpeed(false);

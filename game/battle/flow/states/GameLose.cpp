@@ -52,17 +52,21 @@ Routine GameLose_GameState::offerContinue(bool& continued) {
 
 // Sends the same request until it is answered. Whether a lost one was paid for, only the server knows.
 Routine GameLose_GameState::buyContinue(bool& continued) {
+    auto forget = [game = Ref(&game)] { // else the next launch would pay without a question
+        if (!game) return;
+        game->inGameData.continueAskedAt = 0;
+        game->save();
+    };
     RequestOutcome outcome;
     for (;;) {
         auto cover = display.coverScreen();
-        co_await game.services.buyContinue(run, run.continueRequireCredits, outcome);
+        co_await game.services.buyContinue(run, run.continueRequireCredits, outcome, forget);
         cover = nullptr;
-        if (outcome.success || outcome.refused) run.continueAskedAt = 0;
         if (outcome.success) break;
-        if (outcome.refused) game.save(); // else the next launch would pay without a question
         co_await display.showError(outcome.error, outcome.noNetwork);
-        if (outcome.refused) co_return;
+        if (!run.continueAskedAt) co_return;
     }
+    run.continueAskedAt = 0;
     continued = true;
     game.services.track(Event::StageContinue, run);
 }
