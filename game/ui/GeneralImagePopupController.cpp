@@ -32,6 +32,9 @@ void GeneralImagePopupController::showPopUp() {
             cell->show(picture);
     }
     uiGrid->reposition();
+    constexpr float widest = 760, largest = 1.6f; // few gifts are seen from close by
+    auto count = static_cast<float>(std::max<std::size_t>(1, uiGrid->object().children().size()));
+    uiGrid->object().setScale(std::clamp(widest / (count * uiGrid->cellSize.x), 1.f, largest));
 }
 
 void GeneralImagePopupController::reset() {

@@ -142,7 +142,9 @@ TEST_F(Shop, DoubleFindsCountTwiceAndOnce) {
                           {"w", 1},
                           {"l", 4},
                           {"r", {{"coin", 30}, {"exp", 5}, {"item", {{"1001", 2}}}}}});
-        return ended.at("reward").at("reward").as_object();
+        Dict reward = ended.at("reward").at("reward").as_object();
+        reward.erase("hero_active_skill_exp"); // what the team has learned
+        return reward;
     };
     auto buy = [this](int product) {
         return ask({{"c", "b"}, {"a", "b"}, {"p", product}, {"q", 1}}).at("suc").to_number<int>();

@@ -97,9 +97,10 @@ void ProductInfoPopupController::showPrice() {
     crystalsButton->setActive(!affordable && !coin);
 }
 
-// The buttons stay where they are, and the window grows upwards with its rows, up to where they have to scroll.
+// The buttons stay where they are, and the window grows upwards with its rows, up to where they have to scroll. All of
+// a high one moves down, so that it doesn't hang at the upper edge.
 void ProductInfoPopupController::layOut() {
-    constexpr float least = 200, largest = 770, bottom = -216, listBottom = 40;
+    constexpr float least = 200, largest = 770, bottom = -216, listBottom = 40, highestCentre = 150;
     float clock = product->isTimeLimited() ? 70 : 0, most = largest - clock,
           frame = 344 + clock; // the rows lie below it
     tableView->reposition();
@@ -110,6 +111,7 @@ void ProductInfoPopupController::layOut() {
         part.object().setPosition({place.x, y, place.z});
     };
     float whole = height + frame, centre = bottom + whole / 2;
+    moveTo(*this, object().position().y - std::max(0.f, centre - highestCentre));
     windowSprite->setSize({windowSprite->size().x, whole});
     moveTo(*windowSprite, centre);
     moveTo(*ribbon, whole / 2 - 10);
