@@ -37,8 +37,9 @@ struct Account {
     struct MissionEnd { // what the client was told, should it report again
         Dict told, bundle;
         std::vector<int> heroes;
+        int map_id = 0;
         bool won = false;
-        FIELDS(MissionEnd, NoFields, told, bundle, heroes, won)
+        FIELDS(MissionEnd, NoFields, told, bundle, heroes, map_id, won)
     };
     struct Mail {
         int id = 0, type = 1;

@@ -61,6 +61,24 @@ const Dict* helperOf(const Rules& rules, int account_id) {
     return nullptr;
 }
 
+// What a quick win lets the player choose from, until he has
+std::vector<Reward> chestsOf(const Account::MissionEnd& end) {
+    auto map = Rules::tables().mapList.find(end.map_id);
+    return map && numberAt(end.told, "turn_limit_reward") == 1 ? map->challengeRewardList : std::vector<Reward>();
+}
+int openChest(Account::MissionEnd& end, const std::vector<Reward>& chests) {
+    end.told["turn_limit_reward"] = 0;
+    return Random().below(static_cast<int>(chests.size()));
+}
+// Whose program or connection ended before he could choose finds a prize in a letter when he sets out again.
+void sendChests(Account& account) {
+    for (auto& [id, end] : account.missionEnds)
+        if (auto chests = chestsOf(end); !chests.empty())
+            Rules::addMail(account, {{"title", "[[message_chest_title]]"},
+                                     {"content", "[[message_chest_content]]"},
+                                     {"reward", chests[static_cast<std::size_t>(openChest(end, chests))].rewardDict}});
+}
+
 void start(RequestContext& context) {
     auto& account = context.me();
     int map_id = context.number("m"), team = context.number("h");
@@ -89,6 +107,7 @@ void start(RequestContext& context) {
         context.reply["friend_status"] = helper["friend_status"];
     }
 
+    sendChests(account);
     account.mission = {.id = account.newId(), .map_id = map_id, .running = true};
     auto& own = account.teams[static_cast<std::size_t>(team) - 1];
     for (int hero : {own.leader, own.member_1, own.member_2, own.member_3})
@@ -166,6 +185,7 @@ void finish(RequestContext& context) {
     if (map && account.mission.running && account.mission.id == id && account.mission.map_id == map_id) {
         account.mission.running = false;
         auto& end = account.missionEnds[id];
+        end.map_id = map_id;
         if (isWorldBoss(*map)) {
             end.told["world_boss_progress"] = damageIn(context);
             Giant(context.rules).hit(account, damageIn(context), DateTimeHelper::getCurrentTimeStamp());
@@ -183,15 +203,12 @@ void finish(RequestContext& context) {
 
 // Once for each mission that kept its turn limit
 void drawPrize(RequestContext& context) {
-    auto map = Rules::tables().mapList.find(context.number("m"));
     auto end = context.me().missionEnds.find(context.number("g"));
-    if (!map || map->challengeRewardList.empty() || end == context.me().missionEnds.end() ||
-        numberAt(end->second.told, "turn_limit_reward") != 1)
-        throw Refusal("[[error_unknown]]");
-    end->second.told["turn_limit_reward"] = 0;
-    int drawn = Random().below(static_cast<int>(map->challengeRewardList.size()));
+    auto chests = end == context.me().missionEnds.end() ? std::vector<Reward>() : chestsOf(end->second);
+    if (chests.empty()) throw Refusal("[[error_unknown]]");
+    int drawn = openChest(end->second, chests);
     context.reply["drawn"] = drawn;
-    Dict given = context.give(map->challengeRewardList[static_cast<std::size_t>(drawn)].rewardDict);
+    Dict given = context.give(chests[static_cast<std::size_t>(drawn)].rewardDict);
     given["user_info"] = Replies::user(context.me()); // the client asks for nothing else
     context.reply["reward"] = std::move(given);
 }

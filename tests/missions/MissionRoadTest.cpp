@@ -223,6 +223,17 @@ TEST_F(MissionRoad, TheResultsButtonsComeWhateverFails) {
     });
 }
 
+TEST_F(MissionRoad, AChestThatNobodyOpenedComesByPost) {
+    for (int letters : {0, 1, 2}) {
+        winStage(1);
+        restart(); // before he could choose
+        change([&](Account& account) {
+            auto title = [](auto& letter) { return letter.title; };
+            EXPECT_EQ(std::ranges::count(account.mails, "[[message_chest_title]]", title), letters);
+        });
+    }
+}
+
 TEST_F(MissionRoad, ASideMissionPaysOnceAndTheNextTakesItsTime) {
     change([](Account& account) { account.done = {{"win", 3}, {"upgrade", 1}}; });
     hub().open("SideMissionLayer");
@@ -254,12 +265,22 @@ TEST_F(MissionRoad, NoMishapCostsASideMissionsGifts) {
 TEST_F(MissionRoad, DetailsOfAWinLeadBackToTheResults) {
     winStage(1, {{"item", {{"3001", 2}, {"200004", 3}}}, {"hero", List{{{"hero_id", 17}}}}});
     HeroCollectionHelper::SaveHero(17);
+    auto end = *InfoController::GetInstance().getInstanceInfo<EndGameTempData>();
+    for (int size : {3, 3, 3, 4, 4, 5, 6, 8, 11}) end.bestComboBlockList.emplace_back().blockSize = size;
+    end.best_oneElement_DiceCleared = 47;
+    end.best_twoElement_DiceCleared = 12;
+    end.highest_totalDamageInOneTurn = 1234567;
+    end.cumulative_Damage = 23456789;
+    end.total_DiceCleared = 1365;
+    end.play_time = 1454;
+    InfoController::GetInstance().setInstanceInfo(std::move(end));
     hub().open("MissionCompleteLayerV2");
     ASSERT_TRUE(resultsEnd());
     world.tap("detailsBtn");
     ASSERT_TRUE(settles("gameResultPart"));
     world.run(3);
     shot("details1");
+    EXPECT_EQ(world.text("damageLabel"), "1,234,567");
     auto* layer = LayerController::GetInstance().GetLayer<MissionCompleteLayer>();
     for (auto part : {"coinsAndExpPart", "itemRewardPart"}) {
         layer->onLayerButtonClick();
@@ -364,5 +385,37 @@ TEST_F(MissionRoad, ACardClosesWithItsLand) {
     world.run(5);
     EXPECT_FALSE(card->button().touchable());
     EXPECT_TRUE(world.shows("UI_ThemeNodeV2/reasonLabel"));
+}
+
+TEST_F(MissionRoad, HiddenLandsOpenAndCloseFromNearToo) {
+    change([](Account& account) {
+        account.wins = {{8, 1}}; // which opens the screen
+        account.items[ThemeKey::silver] = account.items[ThemeKey::gold] = 1;
+    });
+    restart();
+    hub().open("LockedMissionLayer");
+    ASSERT_TRUE(settles("UI_ThemeNode"));
+    shot("hidden");
+    auto* islands = dynamic_cast<MainMissionLayer*>(LayerController::GetInstance().getCurrentLayer());
+    for (int land : {10, 6}) { // behind a golden and a silver key
+        ASSERT_TRUE(islands->islandOf(land));
+        world.tap("UI_ThemeNode");
+        ASSERT_TRUE(settles("GeneralPopup"));
+        PopupZManager::FindPopup<GeneralPopupController>()->onRightBtnClick();
+        ASSERT_TRUE(settles("UI_MapNode"));
+        later(std::chrono::days(1));
+        world.run(100);
+        EXPECT_FALSE(world.shows("UI_MapNode")) << "its time is over";
+        shot("hiddenAgain");
+        world.tap("UI_ThemeNode");
+        ASSERT_TRUE(settles("GeneralPopup")) << "it wants another key";
+        PopupZManager::FindPopup<GeneralPopupController>()->onCenterBtnClick();
+        world.run(1);
+        islands->onTopBarBackBtnClick();
+        world.run(2);
+        world.tap("missionThemeButton");
+        world.run(1);
+        shot("hiddenOthers");
+    }
 }
 } // namespace

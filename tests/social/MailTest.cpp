@@ -61,6 +61,20 @@ struct Mailbox : SocialTest {
         for (auto& row : box->bGrid->object().children()) shown.push_back(&row->component<UI_MessageNode>()->message());
         return shown;
     }
+    int coinsWithLetters() { // what the player has, and what still waits for him
+        int coins = 0;
+        change([&](Account& account) {
+            coins = account.coin;
+            for (auto& letter : account.mails)
+                if (!letter.claimed) coins += Reward(letter.reward).TryGetCoin().value_or(0);
+        });
+        return coins;
+    }
+    int coins = 0;
+    void agree() override {
+        SocialTest::agree();
+        EXPECT_EQ(coinsWithLetters(), coins) << "each gift once";
+    }
     void toEnd() {
         box->scrollView->setProgress({0, 1});
         world.drag("NotificationLayer/scrollView", {0, 60});
@@ -217,6 +231,9 @@ TEST_F(Mailbox, InvitationsAndTooMuchEnergy) {
 }
 
 TEST_F(Mailbox, EveryMishap) {
+    change([](Account& account) { account.bossDamage = account.bossRoundEnd = 1; }); // the giant writes, too
+    ask({{"i", {{"us", List()}}}});
+    coins = coinsWithLetters();
     everyMishap([this] {
         open();
         attempt("bGrid/receiveButton");

@@ -153,7 +153,8 @@ TEST_F(StageTest, EveryStageCanBeWon) {
         constexpr int garden = 6; // for which he has bought the key
         account.unlockedThemes[garden] = 1LL << 40;
     });
-    for (int stage : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 31, 35, 41, 51, 61, 71, 81, 93, 102, 103}) {
+    for (int stage :
+         {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 151, 31, 35, 41, 51, 61, 71, 81, 93, 102, 103, 111, 121, 131, 141}) {
         startMission(stage);
         auto start = run->toValue();
         fmt::print("stage {:2}", stage);

@@ -18,7 +18,6 @@ std::vector<ThemePtr> LockedMissionLayer::themesOf(MissionThemeType type) const 
 }
 
 void LockedMissionLayer::onNearChanged(bool near) {
-    missionThemeButton->object().setActive(false); // there is no other group here
     keyPanel->setActive(!near);
     goldKeyValueLabel->setText(std::to_string(ThemeKey::owned(ThemeKey::gold)));
     silverKeyValueLabel->setText(std::to_string(ThemeKey::owned(ThemeKey::silver)));
@@ -41,5 +40,5 @@ Routine LockedMissionLayer::unlock(ThemePtr theme) {
         co_await seconds(1.5);
     }
     reload();
-    if (auto* island = islandOf(theme->theme_id)) open(*island);
+    if (auto* island = islandOf(theme->theme_id)) open(*island); // unless it is near already
 }

@@ -16,6 +16,7 @@ protected:
     std::vector<ThemePtr> themesOf(MissionThemeType type) const override;
     void onThemeNodeBtnClick(UI_ThemeNode& island) override;
     void onNearChanged(bool near) override;
+    std::string_view otherGroupsFeature() const override { return {}; } // golden and silver keys alike
     bool leavesWhenFull() const override { return false; }
 
 private:

@@ -62,14 +62,7 @@ Routine MainMissionLayer::showing() {
     selectMapBodyPanel->object().setActive(_near);
     bool complete = true;
     co_await fetch(complete);
-    int selected = selectedTheme() ? selectedTheme()->theme()->theme_id : -1;
-    LoadThemeNodesByMissionType(missionThemeButton->MissionType());
-    auto* island = islandOf(selected); // as the player left it
-    if (island) select(*island);
-    _near = _near && island;
-    _nearness = _near ? 1 : 0;
-    arrange();
-    rest();
+    reload();
     BackGroundZManager::GetInstance().setObserverForScrollingBg(*scrollView);
     if (!complete) LayerController::GetInstance().whenIdle([] { hub().home(); });
     co_await LobbyScreen::showing();
@@ -105,7 +98,7 @@ Routine MainMissionLayer::goOn() {
     bool stays = true;
     co_await StageEntrance::makeRoomForHeroes(stays, leavesWhenFull());
     if (!stays) co_return;
-    constexpr std::string_view feature = "special_mission";
+    auto feature = otherGroupsFeature();
     if (missionThemeButton->object().activeSelf() && hub().willPlayUnlockFeatureGFX(feature)) {
         co_await hub().playUnlockFeatureGFX(std::string(feature), &missionThemeButton->object(), [self = Ref(this)] {
             if (self) self->missionThemeButton->setUserLevelLock(true, {});
@@ -202,20 +195,25 @@ void MainMissionLayer::connectIslands() {
 }
 
 void MainMissionLayer::showSpecialMissionLock() {
-    constexpr std::string_view feature = "special_mission";
+    auto feature = otherGroupsFeature();
     bool open = hub().isFeatureUnlocked(feature) && !hub().willPlayUnlockFeatureGFX(feature);
     missionThemeButton->setUserLevelLock(open, hub().getMapNameToUnlockFeature(feature));
 }
 
 void MainMissionLayer::onMissionThemeClick() {
     if (_near) return;
-    if (missionThemeButton->isLocked()) return hub().showFeatureLockedPopup("special_mission");
+    if (missionThemeButton->isLocked()) return hub().showFeatureLockedPopup(otherGroupsFeature());
     missionThemeButton->OnMissionThemeClick();
     reload();
 }
 
 void MainMissionLayer::reload() {
+    int selected = selectedTheme() ? selectedTheme()->theme()->theme_id : -1;
     LoadThemeNodesByMissionType(missionThemeButton->MissionType());
+    auto* island = islandOf(selected);
+    if (island) select(*island);
+    _near = _near && island;
+    _nearness = _near ? 1 : 0;
     arrange();
     rest();
 }
@@ -286,8 +284,8 @@ void MainMissionLayer::rest() {
     for (auto& island : themeNodeList) {
         island->setNear(_near);
         auto state = island->access().state;
-        island->button().setTouchable(!_near &&
-                                      (state == ThemeAccess::State::Open || state == ThemeAccess::State::Locked));
+        island->button().setTouchable(state == ThemeAccess::State::Locked ||
+                                      (!_near && state == ThemeAccess::State::Open));
     }
     ribbon->setActive(!_near);
     missionThemeButton->object().setActive(!_near);

@@ -48,9 +48,10 @@ protected:
     virtual std::vector<ThemePtr> themesOf(MissionThemeType type) const;
     virtual void onThemeNodeBtnClick(UI_ThemeNode& island);
     virtual void onNearChanged(bool) {}
+    virtual std::string_view otherGroupsFeature() const { return "special_mission"; } // which opens that group
     virtual bool leavesWhenFull() const { return true; } // with the back key, having no place for another hero
     void LoadThemeNodesByMissionType(MissionThemeType type);
-    void reload(); // the islands of the group that the button shows
+    void reload(); // the islands of the group that the button shows; the chosen one stays where it is
     void open(UI_ThemeNode& island);
 
     MainMissionLayerInfo _wanted;

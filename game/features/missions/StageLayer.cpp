@@ -74,8 +74,7 @@ Routine StageLayer::fill() {
 Routine StageLayer::closeInTime() {
     auto end = _theme->missionThemeType == MissionThemeType::Tower ? _weekEnd : ThemeAccess(*_theme).until;
     if (end == 0) co_return;
-    for (std::int64_t left; (left = end - DateTimeHelper::getCurrentTimeStamp()) > 0;)
-        co_await unscaledSeconds(static_cast<double>(left + 1));
+    co_await untilServerTime(end);
     start(fill(), "fill");
 }
 

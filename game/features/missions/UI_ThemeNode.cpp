@@ -22,13 +22,16 @@ void UI_ThemeNode::init(ThemePtr theme) {
     loadTheme();
     _bonus = _access->isOpen() && showBonus(_theme->theme_id, *bonusContainer, *bonusLabel);
     showLock();
-    timeContainer->over.set([this] {
-        init(_theme);
-        setHere(_here);
-        timeOver();
-    });
     timeContainer->until(_access->until, _theme->needsKey());
+    if (_access->until != 0) start(closeInTime()); // the count-down itself stands still while it is hidden
     setNear(false);
+}
+
+Routine UI_ThemeNode::closeInTime() {
+    co_await untilServerTime(_access->until);
+    init(_theme);
+    setHere(_here);
+    timeOver();
 }
 
 std::string UI_ThemeNode::pictureOf(const Theme& theme) {

@@ -32,6 +32,7 @@ public:
 private:
     void loadTheme();
     void showLock();
+    Routine closeInTime();
 
     ThemePtr _theme;
     std::optional<ThemeAccess> _access;

@@ -4,6 +4,12 @@
 
 COMPONENT(CountDown)
 
+Routine untilServerTime(std::int64_t time) {
+    constexpr std::int64_t aMinute = 60; // clocks are set, and devices sleep
+    for (std::int64_t left; (left = time - DateTimeHelper::getCurrentTimeStamp()) > 0;)
+        co_await unscaledSeconds(static_cast<double>(std::min(left, aMinute)));
+}
+
 void CountDown::until(std::int64_t time, bool toTheSecond) {
     _end = time;
     _toTheSecond = toTheSecond;

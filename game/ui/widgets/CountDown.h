@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/ui/Label.h"
 
+Routine untilServerTime(std::int64_t time);
+
 // The time left on its label. It sleeps until another text is due.
 class CountDown : public Component {
 public:
