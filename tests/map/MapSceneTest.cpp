@@ -238,7 +238,20 @@ TEST_F(MapScene, ThePartyWalksByItself) {
             district.type = vacant;
     load();
     ASSERT_FALSE(HasFatalFailure());
+    auto explored = [&] { return run->exploratedDistrictIdList.size(); };
+    auto before = explored();
     world.tap("hud/autoWalkToggle");
+    ASSERT_TRUE(map->isMoving());
+    world.tap("hud/autoWalkToggle");
+    world.run(10);
+    EXPECT_EQ(explored(), before + 1) << "the walk that had begun was the last";
+
+    world.tap("hud/autoWalkToggle");
+    ASSERT_TRUE(map->isMoving());
+    world.tap("hud/menuButton");
+    world.run(10);
+    EXPECT_EQ(explored(), before + 1) << "nobody arrives during a pause";
+    world.tap("PausePopup/continueButton");
     std::string left;
     world.service<Scenes>().unloading.add([&](auto& name) { left = name; });
     EXPECT_TRUE(world.runUntil([&] { return !left.empty(); }, 60));

@@ -57,7 +57,6 @@ Routine MapSceneController::enter() {
 }
 
 void MapSceneController::enableInput(bool enabled) {
-    _inputEnabled = enabled;
     mapCamera->takesTouches = enabled;
     if (hud) hud->enableInput(enabled);
     if (autoWalkToggle) autoWalkToggle->setTouchable(enabled);
@@ -192,6 +191,7 @@ Routine MapSceneController::walk(std::vector<int> path) {
         if (_hero2d_trans) moveTo(*_hero2d_trans, glm::vec3(place, 0), mapMovementDuration).ease(Ease::Linear);
         co_await scrollTo(place, mapMovementDuration).ease(Ease::Linear);
     }
+    while (_paused) co_await nextFrame(); // he may give up, or a walk by itself would go on
     if (auto* target = districtNode(path.back())) start(doOnDistrictMoveDone(target), "arrival");
 }
 
@@ -365,6 +365,11 @@ Routine MapSceneController::report(MissionReport report, std::shared_ptr<EndGame
 bool MapSceneController::canPause() const {
     auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
     return tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE) && !_battleAhead;
+}
+
+void MapSceneController::setPaused(bool paused) {
+    _paused = paused;
+    enableInput(!paused);
 }
 
 float MapSceneController::inGameSpeed() const {

@@ -56,7 +56,7 @@ public:
 
     // --- The pause
     bool canPause() const override;
-    void setPaused(bool paused) override { enableInput(!paused); }
+    void setPaused(bool paused) override;
     float inGameSpeed() const override;
     void setInGameSpeed(float speed) override;
     void quitMission() override;
@@ -135,7 +135,7 @@ private:
     std::optional<GameServices> _services; // once a map is played
     class HeroDisplay;
     std::unique_ptr<HeroDisplay> _heroDisplay;
-    bool _inputEnabled = false, _battleAhead = false;
+    bool _paused = false, _battleAhead = false;
     std::map<int, Ref<UI_DistrictNode>> _districtNodeDict;
     std::map<std::pair<int, int>, Ref<Sprite>> _linkNodeDict; // by the districts that they join
     Ref<SkeletonAnimation> _zoneCursorSpineObj;
