@@ -18,11 +18,10 @@ AppDelegateZManager::AppDelegateZManager() {
     world.pauseChanged.add([](bool paused) {
         if (paused) onPause();
     });
-    SocialLogin::GetInstance().gameShown.add(
-        [&clock = world.clock, speed = std::optional<double>()](bool shown) mutable {
-            if (!shown && !speed) speed = std::exchange(clock.scale, 0); // it goes on where it was covered
-            if (shown && speed) clock.scale = *std::exchange(speed, std::nullopt);
-        });
+    SocialLogin::GetInstance().gameShown.add([this, &clock = world.clock](bool shown) {
+        if (!shown && !_coveredSpeed) _coveredSpeed = std::exchange(clock.scale, 0); // it goes on where it was covered
+        if (shown && _coveredSpeed) clock.scale = *std::exchange(_coveredSpeed, std::nullopt);
+    });
 }
 
 Routine AppDelegateZManager::refreshAccount() {

@@ -16,4 +16,5 @@ public:
 private:
     Routine refreshAccount();
     static void onPause();
+    std::optional<double> _coveredSpeed; // of the game's time, while a network's dialog covers the game
 };

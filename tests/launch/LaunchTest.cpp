@@ -1,8 +1,10 @@
 // From a cold start to the title, against the real server.
+#include "engine/device/SocialLogin.h"
 #include "engine/scene/Scenes.h"
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
 #include "game/core/SerializationZManager.h"
+#include "game/launch/AppDelegateZManager.h"
 #include "game/launch/TitleSeam.h"
 #include "game/model/AccountRequests.h"
 #include "game/model/LocalSettingData.h"
@@ -61,6 +63,20 @@ TEST_F(LaunchTest, ANewDeviceGetsAnAccountAndTheContent) {
     ASSERT_TRUE(reachesTitle());
     EXPECT_FALSE(UserHeroList::current()->empty());
     EXPECT_EQ(titles, 1);
+}
+
+TEST(AppDelegate, TheGameStandsStillWhileTheNetworkCoversIt) {
+    TestWorld world;
+    AppDelegateZManager::GetInstance();
+    world.clock.scale = 2;
+    auto& shown = SocialLogin::GetInstance().gameShown;
+    for (int told = 0; told < 2; ++told) shown(false);
+    double covered = world.clock.game();
+    world.run(1);
+    EXPECT_EQ(world.clock.game(), covered);
+    for (int told = 0; told < 2; ++told) shown(true);
+    world.run(1);
+    EXPECT_NEAR(world.clock.game(), covered + 2, 0.1) << "at the speed that it had";
 }
 
 TEST_F(LaunchTest, WaitsForTheServer) {
