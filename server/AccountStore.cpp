@@ -65,6 +65,7 @@ AccountStore::AccountStore(const std::filesystem::path& file) : _database(nullpt
         _restored = true;
         _database.reset();
         std::filesystem::rename(file, damaged, none);
+        std::filesystem::remove(file.string() + "-journal", none); // it belongs to the damaged one
         std::filesystem::copy_file(copy, file, none);
         open(file);
     }

@@ -11,6 +11,13 @@ using File = std::unique_ptr<FILE, decltype(&fclose)>;
 File open(const std::filesystem::path& path, const char* mode) {
     return {std::fopen(path.c_str(), mode), fclose};
 }
+
+// One wrong letter in either file, and no client would trust the server.
+bool fit(X509* certificate, EVP_PKEY* key) {
+    std::unique_ptr<EVP_PKEY_CTX, decltype(&EVP_PKEY_CTX_free)> halves(EVP_PKEY_CTX_new(key, nullptr),
+                                                                       EVP_PKEY_CTX_free);
+    return X509_verify(certificate, key) == 1 && EVP_PKEY_pairwise_check(halves.get()) == 1;
+}
 } // namespace
 
 Certificate::Certificate(const std::filesystem::path& folder)
@@ -20,8 +27,8 @@ Certificate::Certificate(const std::filesystem::path& folder)
     if (auto pem = open(file(), "r")) _certificate.reset(PEM_read_X509(pem.get(), nullptr, nullptr, nullptr));
     if (auto pem = open(_folder / "server.key", "r"))
         _key.reset(PEM_read_PrivateKey(pem.get(), nullptr, nullptr, nullptr));
-    bool valid = _certificate && X509_cmp_current_time(X509_get0_notBefore(x509())) < 0;
-    if (!valid || !_key) make();
+    bool valid = _certificate && _key && fit(x509(), key()) && X509_cmp_current_time(X509_get0_notBefore(x509())) < 0;
+    if (!valid) make();
 }
 
 void Certificate::make() {

@@ -163,8 +163,10 @@ void Rules::pass(Account& account, std::int64_t now) const {
                 account);
     // Who was invited has thought about it for a while.
     constexpr int aMinute = 60;
-    for (auto& [id, friendship] : account.friends)
+    for (auto& [id, friendship] : account.friends) {
+        friendship.since = std::min(friendship.since, now);
         if (friendship.status == 2 && now - friendship.since >= aMinute) friendship.status = 1;
+    }
     Sky(*this).pass(account, now);
     Giant(*this).pass(account, now);
 }

@@ -252,6 +252,18 @@ TEST_F(ServerTest, DamagedAccountsComeBackFromTheirCopy) {
     }
 }
 
+TEST_F(ServerTest, OneWrongLetterInItsKeyKeepsNobodyOut) {
+    join();
+    std::fstream key(data / "server.key");
+    key.seekg(80); // in the half that is secret
+    char letter = static_cast<char>(key.peek() == 'A' ? 'B' : 'A');
+    key.seekp(80);
+    key.put(letter);
+    key.close();
+    start();
+    EXPECT_EQ(user().at("name"), "Tess");
+}
+
 TEST_F(ServerTest, AServerThatCantStartLeavesTheGameItsWorld) {
     World game;
     server.reset();
