@@ -6,8 +6,10 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <csignal>
 #include <fstream>
+#include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -77,24 +79,33 @@ TEST_F(SaveFiles, WhatCantBeReadIsKeptAside) {
     EXPECT_THROW(Secrets::loadOrMake(folder / "keys.json"), std::runtime_error) << "new keys would lock all files";
 }
 
-// Whenever a saving process is killed, a whole mission is there: the old or the new one.
+// Whenever a saving process is killed, a whole mission is there: of the last turn, or of the one before while a worker
+// still writes the last.
 TEST_F(SaveFiles, SavesMayBeKilled) {
     List ballast(20000, 7);
-    save({{"turn", 0}, {"ballast", ballast}}, false);
+    save({{"turn", 0}, {"ballast", ballast}}, true);
+    auto* played = static_cast<std::atomic<std::int64_t>*>(
+        mmap(nullptr, sizeof(std::atomic<std::int64_t>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    ASSERT_NE(played, MAP_FAILED);
     std::int64_t turn = 0;
     for (int round = 0; round < 40 || (turn == 0 && round < 400); ++round) { // a busy machine saves late
-        pid_t saving = fork();
-        if (saving == 0) // it has no workers
-            for (auto next = turn + 1;; ++next)
-                files.SerializeInGameData(encodeMessagePack({{"turn", next}, {"ballast", ballast}}), true);
+        bool atOnce = round % 2;
+        *played = turn;
+        pid_t saving = fork(); // no worker runs yet, so it gets its own
+        if (saving == 0)
+            for (auto next = turn + 1;; *played = next++) {
+                while (files.saving()) usleep(10); // a turn takes longer than a save
+                files.SerializeInGameData(encodeMessagePack({{"turn", next}, {"ballast", ballast}}), atOnce);
+            }
         usleep(static_cast<useconds_t>(500 + round * 137));
         kill(saving, SIGKILL);
         waitpid(saving, nullptr, 0);
         auto saved = files.DeserializeInGameData();
         ASSERT_TRUE(saved) << "round " << round;
         EXPECT_EQ(saved->at("ballast").as_array().size(), ballast.size());
-        EXPECT_GE(saved->at("turn").as_int64(), turn);
         turn = saved->at("turn").as_int64();
+        EXPECT_GE(turn, *played - (atOnce ? 0 : 1));
     }
     EXPECT_GT(turn, 0);
+    munmap(played, sizeof(*played));
 }

@@ -227,6 +227,7 @@ void UI_DailyRewardDrawer::onEnabled() {
 }
 
 void UI_DailyRewardDrawer::onDrawerBtnClick() {
+    Reporting::GetInstance().event("", "Click", "Daily Reward Drawer", 0);
     LobbySceneController::GetInstance().open("DrawDailyRewardLayer");
 }
 
