@@ -1,10 +1,12 @@
+#include "game/core/DatabaseZManager.h"
 #include "game/core/DateTimeHelper.h"
+#include "game/core/GameSetting.h"
 #include "game/model/Entries.h"
 #include "server/Requests.h"
 
 // A card with three tasks, one after the other. The next one takes a while, or costs crystals.
 namespace {
-constexpr int replacePrice = 5, atOncePrice = 10;
+constexpr int atOncePrice = 10;
 
 const Dict& cardOf(const Rules& rules, const Account& account) {
     auto& cards = rules.list("side_missions");
@@ -52,7 +54,10 @@ void claim(RequestContext& context) {
     deal(account, DateTimeHelper::getCurrentTimeStamp() + Rules::sideMissionPause);
 }
 void replace(RequestContext& context) {
-    context.pay({{"credit", replacePrice}});
+    auto prices = DatabaseZManager::getDataFromDB<GameSetting>(QueryEnum::GetGameSettingByKey,
+                                                               {"side_mission_refresh_requirement"});
+    if (prices.empty()) throw Refusal("[[error_unknown]]");
+    context.pay(prices.front()->valueDict);
     deal(context.me(), DateTimeHelper::getCurrentTimeStamp());
 }
 void atOnce(RequestContext& context) {

@@ -22,6 +22,7 @@
 #include "game/model/UserHeroHelper.h"
 #include "game/model/UserTheme.h"
 #include "game/model/WorldBoss.h"
+#include "server/Rules.h"
 
 #include <boost/json/parse.hpp>
 
@@ -80,6 +81,17 @@ struct Parts {
 
 Value readJson(const std::filesystem::path& file) {
     return parseSource(*readWholeFile(file));
+}
+
+// What each "[[CATEGORY_KEY]]" says in a language
+std::map<std::string, std::string> textsIn(const std::filesystem::path& language) {
+    std::map<std::string, std::string> texts;
+    for (auto& file : std::filesystem::directory_iterator(language)) {
+        Value category = readJson(file.path());
+        for (auto& [key, text] : category.as_object())
+            texts["[[" + file.path().stem().string() + "_" + std::string(key) + "]]"] = text.as_string();
+    }
+    return texts;
 }
 } // namespace
 
@@ -195,12 +207,85 @@ TEST(Texts, WhatTheTablesNameIsThereInEachLanguage) {
         for (auto& file : std::filesystem::directory_iterator(folder)) files.push_back(file.path());
     for (auto& file : files) sources += boost::json::serialize(readJson(file));
     for (auto& language : std::filesystem::directory_iterator("content/texts")) {
-        std::map<std::string, Dict> texts;
-        for (auto& file : std::filesystem::directory_iterator(language.path()))
-            texts[file.path().stem()] = readJson(file.path()).as_object();
-        std::regex keys(R"(\[\[([a-z]+)_(\w+)\]\])");
+        auto texts = textsIn(language.path());
+        std::regex keys(R"(\[\[[a-z]+_\w+\]\])");
         for (std::sregex_iterator key(sources.begin(), sources.end(), keys), end; key != end; ++key)
-            EXPECT_TRUE(texts[(*key)[1]].contains(std::string((*key)[2]))) << key->str() << " in " << language.path();
+            EXPECT_TRUE(texts.contains(key->str())) << key->str() << " in " << language.path();
+    }
+}
+
+namespace {
+std::set<int> numbersIn(std::string text) {
+    constexpr std::string_view english[] = {"two", "three", "four", "five", "six", "seven", "eight", "nine", "ten"},
+                               chinese[] = {"兩", "三", "四", "五", "六", "七", "八", "九", "十"};
+    std::set<int> numbers;
+    for (int i = 0; i < std::ssize(chinese); ++i)
+        if (text.find(chinese[i]) != text.npos) numbers.insert(i + 2);
+    std::erase(text, ','); // 8,000
+    std::ranges::transform(text, text.begin(), [](unsigned char sign) { return std::tolower(sign); });
+    std::regex words("[0-9]+|[a-z]+");
+    for (std::sregex_iterator word(text.begin(), text.end(), words), end; word != end; ++word)
+        if (auto found = word->str(); found[0] <= '9')
+            numbers.insert(std::stoi(found));
+        else if (auto* spelled = std::ranges::find(english, found); spelled != std::end(english))
+            numbers.insert(static_cast<int>(spelled - english) + 2);
+    return numbers;
+}
+
+// What a row gives, takes and asks for; spans also in days, and things also by their kinds
+void countIn(const Value& row, std::set<int>& numbers) {
+    if (auto* number = row.if_int64())
+        for (auto span : {std::int64_t(1), DateTimeHelper::day}) numbers.insert(static_cast<int>(*number / span));
+    if (auto* list = row.if_array())
+        for (auto& entry : *list) countIn(entry, numbers);
+    if (!row.is_object()) return;
+    for (auto& [key, value] : row.get_object()) {
+        constexpr std::string_view names[] = {"id",         "event_id", "hero_id",    "type", "product_type",
+                                              "popup_type", "column",   "difficulty", "order"};
+        if (std::ranges::count(names, std::string_view(key))) continue;
+        if (key == "item") numbers.insert(static_cast<int>(value.as_object().size()));
+        if (key == "since_lv_up") numbers.insert(std::stoi(value.as_object().begin()->key()));
+        countIn(value, numbers);
+    }
+}
+
+void expectKept(const Value& row, const std::map<std::string, std::string>& texts) {
+    if (auto* list = row.if_array())
+        for (auto& entry : *list) expectKept(entry, texts);
+    if (!row.is_object()) return;
+    std::set<int> kept;
+    countIn(row, kept);
+    for (auto& [key, value] : row.get_object()) {
+        expectKept(value, texts);
+        auto text = value.is_string() ? texts.find(std::string(value.get_string())) : texts.end();
+        if (text == texts.end()) continue;
+        for (int number : numbersIn(text->second)) EXPECT_TRUE(kept.contains(number)) << text->second;
+    }
+}
+} // namespace
+
+TEST(Texts, PromiseNoOtherNumbersThanTheirRowsKeep) {
+    for (auto& language : std::filesystem::directory_iterator("content/texts")) {
+        auto texts = textsIn(language.path());
+        for (auto* topic : {"events", "missions", "shop"})
+            expectKept(readJson("content/server/" + std::string(topic) + ".json"), texts);
+
+        // Pages name everybody who may come, and what a film brings.
+        Value banners = readJson("content/tables/tbl_hero_summon.json");
+        for (auto& banner : banners.at("rows").as_array()) {
+            auto& extra = objectAt(banner.as_object(), "extra");
+            auto url = textAt(extra, "popup_url");
+            if (!url) continue;
+            auto page = readWholeFile("content/pages/" + *url).value();
+            for (auto& shown : listAt(extra, "display_hero")) {
+                auto name =
+                    texts.at("[[hero_" + std::to_string(ObjectExtensions::ToInt(shown.at("hero_id"))) + "_name]]");
+                EXPECT_NE(page.find(name), page.npos) << name;
+            }
+        }
+        int coins = ObjectExtensions::ToInt(readJson("content/server/account.json").at("video_reward").at("coin"));
+        auto news = readWholeFile("content/pages/news.html").value();
+        EXPECT_TRUE(std::regex_search(news, std::regex("\\b" + std::to_string(coins) + "( coins|金幣)")));
     }
 }
 
@@ -214,7 +299,8 @@ const List& rowsOf(const std::string& table) {
 
 // The things that the sample world hands out without money, and those that something costs
 struct Things {
-    std::set<int> given, asked;
+    std::map<int, int> given, asked;
+    int coins = 0;
 
     void look(const Value& source, bool price = false) {
         if (auto* list = source.if_array())
@@ -225,7 +311,9 @@ struct Things {
             if (name.starts_with("payment_")) continue;
             bool isPrice = price || name.find("requirement") != name.npos || name == "summon_ticket";
             if (name == "item" && value.is_object())
-                for (auto& [id, quantity] : convertedMap(value.get_object())) (price ? asked : given).insert(id);
+                for (auto& [id, quantity] : convertedMap(value.get_object())) (price ? asked : given)[id] += quantity;
+            else if (name == "coin" && !price)
+                coins += ObjectExtensions::ToInt(value);
             else if (name != "display_reward") // it only repeats what a stage gives
                 look(value, isPrice);
         }
@@ -257,13 +345,14 @@ TEST_F(ContentTest, EverythingComesFromSomewhereAndServesSomething) {
         EXPECT_TRUE(served || things.asked.contains(item->item_id)) << "nothing takes " << item->item_id;
     }
 
-    // A stage gives what its page shows.
+    // A stage gives as much as its page shows.
     std::map<int, Things> stages;
     for (auto& map : settings->mapList) {
         auto& found = stages[map->map_id];
         found.look(readJson("content/stages/" + std::to_string(map->map_id) + ".json"));
         for (auto& [id, quantity] : convertedMap(objectAt(map->displayReward.rewardDict, "item")))
-            EXPECT_TRUE(found.given.contains(id)) << "stage " << map->map_id << " doesn't give " << id;
+            EXPECT_EQ(found.given[id], quantity) << "stage " << map->map_id << " gives another number of " << id;
+        EXPECT_GE(found.coins, numberAt(map->displayReward.rewardDict, "coin")) << "stage " << map->map_id;
     }
 
     // Where a hero's page says that he comes from, he does.
@@ -310,7 +399,7 @@ TEST_F(ContentTest, ItemsNameAPlaceThatGivesThem) {
             std::ranges::transform(found, found.begin(), [](unsigned char sign) { return std::tolower(sign); });
             return found;
         };
-        std::map<std::string, std::set<int>> places{
+        std::map<std::string, std::map<int, int>> places{
             {text("common", "shop"), thingsIn(sold)},
             {text("common", "side_mission"), thingsIn(readJson("content/server/missions.json").at("side_missions"))},
             {text("common", "login_reward"), thingsIn(daily)},
