@@ -110,8 +110,9 @@ void upgrade(RequestContext& context) {
     auto unit = UserHeroHelper::levelPrice();
     int units = std::clamp(context.number("m"), 0, account.coin / unit.coin);
     account.coin -= units * unit.coin;
-    account.done["upgrade"] += 1;
+    int before = hero.level;
     Rules::train(hero, units * unit.exp());
+    account.done["upgrade"] += hero.level - before; // quick taps come in one request
     context.reply["reward"] = Replies::given(account, {}, {id});
 }
 

@@ -60,6 +60,7 @@ TEST_F(ServerTest, HeroesGrowAndLeave) {
     auto hero = [&](const Dict& reply) { return reply.at("reward").at("user_hero_list").at(0); };
     Dict trained = ask({{"c", "h"}, {"a", "u"}, {"s", 15}, {"h", 1}, {"m", 60}, {"l", 1}, {"x", 0}});
     EXPECT_EQ(hero(trained).at("level"), 5);
+    EXPECT_EQ(ask({{"c", "a"}, {"a", "g"}, {"v", 32}}).at("suc"), 1) << "a task asked for three levels";
     EXPECT_EQ(ask({{"c", "h"}, {"a", "e"}, {"v", 1}, {"h", 1}}).at("suc"), 0) << "the crystals are missing";
     ask({{"c", "b"}, {"a", "b"}, {"p", 40}, {"q", 3}});
     Dict evolved = ask({{"c", "h"}, {"a", "e"}, {"v", 1}, {"h", 1}}).at("user_hero").as_object();
@@ -90,7 +91,7 @@ TEST_F(ServerTest, EveryGiftIsGivenOnce) {
     join();
     Dict mails = ask({{"i", {{"ml", {{"last_user_message_id", 0}, {"last_message_ts", 0}, {"limit", 10}}}}}});
     std::string mail = boost::json::serialize(List{mails.at("i").at("ml").at(0).at("user_message_id")});
-    ask({{"c", "h"}, {"a", "u"}, {"h", 1}, {"m", 1}}); // which a daily task asks for
+    ask({{"c", "h"}, {"a", "u"}, {"h", 1}, {"m", 2}}); // a level, which a daily task asks for
     Dict started = ask({{"c", "g"}, {"a", "s"}, {"f", 0}, {"h", 1}, {"m", 1}});
     ask({{"c", "g"}, {"a", "e"}, {"g", started.at("user_game_id")}, {"m", 1}, {"w", 1}, {"l", 4}});
     for (Dict claim : {Dict{{"c", "m"}, {"a", "g"}, {"u", mail}}, Dict{{"c", "q"}, {"a", "g"}, {"v", 2}},
