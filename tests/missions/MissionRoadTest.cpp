@@ -390,7 +390,7 @@ TEST_F(MissionRoad, ACardClosesWithItsLand) {
 TEST_F(MissionRoad, HiddenLandsOpenAndCloseFromNearToo) {
     change([](Account& account) {
         account.wins = {{8, 1}}; // which opens the screen
-        account.items[ThemeKey::silver] = account.items[ThemeKey::gold] = 1;
+        account.items[ThemeKey::silver] = account.items[ThemeKey::gold] = 2;
     });
     restart();
     hub().open("LockedMissionLayer");
@@ -399,18 +399,17 @@ TEST_F(MissionRoad, HiddenLandsOpenAndCloseFromNearToo) {
     auto* islands = dynamic_cast<MainMissionLayer*>(LayerController::GetInstance().getCurrentLayer());
     for (int land : {10, 6}) { // behind a golden and a silver key
         ASSERT_TRUE(islands->islandOf(land));
-        world.tap("UI_ThemeNode");
-        ASSERT_TRUE(settles("GeneralPopup"));
-        PopupZManager::FindPopup<GeneralPopupController>()->onRightBtnClick();
-        ASSERT_TRUE(settles("UI_MapNode"));
-        later(std::chrono::days(1));
-        world.run(100);
-        EXPECT_FALSE(world.shows("UI_MapNode")) << "its time is over";
+        for (bool near : {false, true}) {
+            EXPECT_EQ(islands->isNear(), near);
+            world.tap("UI_ThemeNode");
+            ASSERT_TRUE(settles("GeneralPopup"));
+            PopupZManager::FindPopup<GeneralPopupController>()->onRightBtnClick();
+            ASSERT_TRUE(settles("UI_MapNode"));
+            later(std::chrono::days(1));
+            world.run(100);
+            EXPECT_FALSE(world.shows("UI_MapNode")) << "its time is over";
+        }
         shot("hiddenAgain");
-        world.tap("UI_ThemeNode");
-        ASSERT_TRUE(settles("GeneralPopup")) << "it wants another key";
-        PopupZManager::FindPopup<GeneralPopupController>()->onCenterBtnClick();
-        world.run(1);
         islands->onTopBarBackBtnClick();
         world.run(2);
         world.tap("missionThemeButton");

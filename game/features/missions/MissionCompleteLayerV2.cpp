@@ -213,6 +213,10 @@ Routine MissionCompleteLayerV2::showFinds() {
     scrollView->measure();
     scrollView->toStart();
     scrollView->setTouchable(_finds.size() > 5);
+    if (auto finds = areaBelow(table->object(), table->object(), false)) { // few lie in the middle of their room
+        float room = scrollView->panel().size().y - finds->size().y;
+        itemRewardPart->setPosition({0, std::min(0.f, -room / 2), 0});
+    }
     TweenHelper::slideIn(*table->object().parent(), canvasSize.x, 0.2f);
     co_await pause(0.3);
     for (auto& find : _finds) co_await showFind(find);

@@ -74,7 +74,7 @@ Routine StageLayer::fill() {
 Routine StageLayer::closeInTime() {
     auto end = _theme->missionThemeType == MissionThemeType::Tower ? _weekEnd : ThemeAccess(*_theme).until;
     if (end == 0) co_return;
-    co_await untilServerTime(end);
+    co_await untilServerTime(end + 1); // the server's clock may be a little behind
     start(fill(), "fill");
 }
 
