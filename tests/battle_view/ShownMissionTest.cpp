@@ -4,6 +4,7 @@
 #include "game/core/InfoController.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/Tuto_Data.h"
+#include "game/ui/PopupZManager.h"
 #include "game/ui/SoundZManager.h"
 #include "tests/battle_flow/RandomPlayer.h"
 
@@ -276,8 +277,7 @@ TEST(BattleView, ATouchOnTheBoardEndsTheLookAtTheEnemies) {
     EXPECT_TRUE(touch());
 }
 
-TEST(BattleView, ASwitchHandsTheDiceToTheGameAndBack) {
-    TestMission mission;
+static void allowAutomaticPlay() { // to who has won the tutorial's stage
     auto& info = InfoController::GetInstance();
     Tuto_Data tutorial;
     tutorial.FinishTutor(Tuto_Step::Finished_STAGE_BATTLE);
@@ -285,6 +285,11 @@ TEST(BattleView, ASwitchHandsTheDiceToTheGameAndBack) {
     auto settings = std::make_shared<LocalSettingData>();
     settings->enableAutoMode = 1;
     info.setInstanceInfo(std::shared_ptr<const LocalSettingData>(settings));
+}
+
+TEST(BattleView, ASwitchHandsTheDiceToTheGameAndBack) {
+    TestMission mission;
+    allowAutomaticPlay();
     mission.battle({1000000});
     mission.end();
     watch(mission);
@@ -420,5 +425,96 @@ TEST(BattleView, HoweverManySignsAnEnemyHasNoneReachesTheTopLine) {
             EXPECT_LT(at.y + half * sign->object().worldMatrix()[1][1], topLine);
         }
         EXPECT_EQ(places.size(), signs.size()) << "side by side";
+    }
+}
+
+// Whatever is tapped and dragged while a battle plays, it goes on, and the screen shows it as it is.
+TEST(BattleView, NoTapAtAnyMomentDisturbsABattle) {
+    const char* wanted = std::getenv("MISSIONS");
+    const char* from = std::getenv("FIRST");
+    int first = from ? std::atoi(from) : 1;
+    for (int seed = first; seed < first + (wanted ? std::atoi(wanted) : 3); ++seed) {
+        SCOPED_TRACE(seed);
+        TestMission mission;
+        allowAutomaticPlay();
+        mission.battle({3000, 3000, 3000});
+        mission.battle({5000, 5000});
+        mission.end();
+        mission.display.continues = 100;
+        mission.run->continueRequireCredits = 0;
+        mission.services.credits = 1000;
+        Random random(static_cast<std::uint64_t>(seed));
+        SkillCatalog skills;
+        for (auto& hero : mission.run->inGameHeroList) {
+            hero->activeSkill_Max_CD = hero->activeSkill_Current_CD = 5;
+            hero->activeSkillDataList = skills.active(random).rules;
+        }
+        mission.run->inGameHeroList[0]->activeSkillDataList = loadSkillRules(
+            R"([{"triggerChance": 1, "target": "GameBoard", "effect": {"DiceFreeMove": {"duration": 3}}}])");
+        for (int id : {2, 3})
+            for (auto& enemy : mission.run->map->districtDict[id].inGameEnemyList) enemy->attack = 900;
+        watch(mission);
+        mission.startBattle();
+        auto& world = mission.world;
+        const std::vector<std::string> places{"autoMoveToggle",
+                                              "autoMoveToggle",
+                                              "speedToggle",
+                                              "remainEnemyBtn",
+                                              "remainEnemyBtn",
+                                              "menuButton",
+                                              "PausePopup/continueButton",
+                                              "PausePopup/continueButton",
+                                              "PausePopup/quitButton",
+                                              "GameQuitPopup/leftButton"};
+        auto drag = [&] {
+            auto& view = *mission.game->object().component<BattleView>();
+            auto dice = mission.game->board().activeDices();
+            if (dice.empty()) return;
+            auto cell = random.pick(dice).coordinate;
+            auto at = [&] { return glm::vec2(view.board().camera().worldToScreen(view.board().placeOf(cell))); };
+            world.service<Input>().touchDown(0, at());
+            for (int steps = random.below(4); steps > 0; --steps) {
+                world.step();
+                cell = cell + Direction(random.pick(Direction::sides)).vector();
+                world.service<Input>().touchMove(0, at());
+            }
+            world.step();
+            world.service<Input>().touchUp(0, at());
+            world.step();
+        };
+        auto useSkill = [&] {
+            auto hero = fmt::format("heroInfoContainerList[{}]/button", random.below(5));
+            if (!world.shows(hero)) return;
+            world.tap(hero);
+            world.run(0.4);
+            if (world.shows("heroActiveSkillTrigger/button")) world.tap("heroActiveSkillTrigger/button");
+        };
+        for (int act = 0; act < 150 && mission.display.left != BattleDisplay::Next::Lobby; ++act) {
+            if (mission.display.left) mission.startBattle();
+            int kind = random.below(9);
+            if (kind < 3)
+                drag();
+            else if (kind == 3)
+                world.press(Key::Back);
+            else if (kind == 4)
+                useSkill();
+            else if (auto& place = random.pick(places); world.shows(place))
+                world.tap(place);
+            world.run(random.unit() * random.unit() * 2);
+        }
+        for (int popup = 0; popup < 5 && (world.run(0.5), PopupZManager::getLatestPopup()); ++popup)
+            world.press(Key::Back);
+        if (mission.display.left) continue;
+        mission.game->setAutoMode(false);
+        ASSERT_TRUE(world.runUntil(
+            [&] {
+                return mission.display.left ||
+                       (mission.game->isInGameState<TurnStart_GameState>() && mission.game->canPause());
+            },
+            60));
+        if (mission.display.left) continue;
+        world.run(1);
+        EXPECT_EQ(difference(*mission.game->object().component<BattleView>()), "");
+        EXPECT_FALSE(mission.run->autoMode);
     }
 }
