@@ -210,7 +210,8 @@ TEST_F(Summon, HowLongUntilTheFreeOne) {
                                                      {30 * day, ""}};
     for (auto [seconds, text] : cases) EXPECT_EQ(HeroSummonController::waitingText(seconds), text);
     openAt(0);
-    give([](Account& account) { account.hero_summon_free_ts = DateTimeHelper::getCurrentTimeStamp() - day + 90; });
+    auto wait = LocalSettingData::current()->heroSummonFreeInterval;
+    give([wait](Account& account) { account.hero_summon_free_ts = DateTimeHelper::getCurrentTimeStamp() - wait + 90; });
     world.run(1);
     EXPECT_EQ(world.text("waitingTimeLabel"), "Free in 1 min");
     EXPECT_EQ(world.text("heroSummonController/summonOneTimeBtn/amount"), "50");
