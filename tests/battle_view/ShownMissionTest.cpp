@@ -104,12 +104,13 @@ static std::string difference(BattleView& view) {
     return found;
 }
 
+static int number(const char* name, int otherwise) {
+    const char* given = std::getenv(name);
+    return given ? std::atoi(given) : otherwise;
+}
+
 // MISSIONS=1000 looks at more of them, FIRST=seed at a certain one.
 TEST(BattleView, AfterEachTurnTheScreenShowsTheBattleAsItIs) {
-    auto number = [](const char* name, int otherwise) {
-        const char* given = std::getenv(name);
-        return given ? std::atoi(given) : otherwise;
-    };
     auto sink = setLogSink([](LogLevel, std::string_view) {});
     std::string fault;
     int first = number("FIRST", 1), missions = number("MISSIONS", 8);
@@ -430,10 +431,8 @@ TEST(BattleView, HoweverManySignsAnEnemyHasNoneReachesTheTopLine) {
 
 // Whatever is tapped and dragged while a battle plays, it goes on, and the screen shows it as it is.
 TEST(BattleView, NoTapAtAnyMomentDisturbsABattle) {
-    const char* wanted = std::getenv("MISSIONS");
-    const char* from = std::getenv("FIRST");
-    int first = from ? std::atoi(from) : 1;
-    for (int seed = first; seed < first + (wanted ? std::atoi(wanted) : 3); ++seed) {
+    int first = number("FIRST", 1), missions = number("MISSIONS", 3);
+    for (int seed = first; seed < first + missions; ++seed) {
         SCOPED_TRACE(seed);
         TestMission mission;
         allowAutomaticPlay();
