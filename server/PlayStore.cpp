@@ -1,5 +1,6 @@
 #include "server/PlayStore.h"
 
+#include "engine/base/Log.h"
 #include "engine/data/Records.h"
 #include "engine/text/TextStore.h"
 #include "game/core/JsonText.h"
@@ -49,18 +50,21 @@ Routine PlayStore::sell(std::string id, std::string payload) {
     if (result.success) {
         result.purchase.data = boost::json::serialize(Dict{{"productId", id}, {"developerPayload", payload}});
         held.push_back(result.purchase);
-        save();
+        if (!save()) { // nobody pays for what would be forgotten
+            held.pop_back();
+            result = {false, Cancelled, "the sale can't be kept", {id, {}, {}, payload}};
+        }
     }
     answer(purchased, std::move(result));
 }
 
 void PlayStore::consume(const StorePurchase& purchase) {
     std::erase_if(held, [&](auto& other) { return other.data == purchase.data; });
-    save();
+    save(); // or it is held again after the next start, and the server knows it
     Billing::consume(purchase);
 }
 
-void PlayStore::save() const {
+bool PlayStore::save() const try {
     List list;
     for (auto& purchase : held)
         list.push_back({{"id", purchase.productId},
@@ -68,4 +72,8 @@ void PlayStore::save() const {
                         {"signature", purchase.signature},
                         {"payload", purchase.payload}});
     writeWholeFile(_file, boost::json::serialize(list));
+    return true;
+} catch (const std::exception& error) { // a full disk, say
+    logWarning("what the store holds can't be kept: {}", error.what());
+    return false;
 }

@@ -19,7 +19,7 @@ public:
 
 private:
     Routine sell(std::string id, std::string payload);
-    void save() const;
+    bool save() const;
     std::filesystem::path _file;
     std::map<std::string, std::string> _prices;
 };

@@ -63,6 +63,16 @@ TEST_F(Payments, AClosedPurseIsNoPurchase) {
     change([](Account& account) { EXPECT_TRUE(account.orders.empty()) << "the order was withdrawn"; });
 }
 
+TEST_F(Payments, AFullDeviceSellsNothingAndAsksForNoMoney) {
+    int before = credit();
+    std::filesystem::create_directory(data / "store.json.new"); // so that nothing can be written there
+    EXPECT_EQ(buy("crystals_60"), End::Declined);
+    EXPECT_EQ(credit(), before);
+    std::filesystem::remove(data / "store.json.new");
+    EXPECT_EQ(buy("crystals_60"), End::Bought) << "as soon as there is room";
+    EXPECT_EQ(credit(), before + 60);
+}
+
 TEST_F(Payments, OnlyANoToTheReceiptTakesItFromTheStore) {
     struct Case {
         GameServer::Trouble trouble;
