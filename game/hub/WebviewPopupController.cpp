@@ -14,6 +14,7 @@ void WebviewPopupController::onCreated() {
     page->loaded.add(this, [this](bool success) {
         if (!success) logError("the web page couldn't be loaded: {}", url);
         words->setText(success ? "" : localised("[[popup_try_again_later]]"));
+        fitSheet();
         stopRoutine("close button");
         btnClose->setActive(true);
     });
@@ -30,6 +31,15 @@ void WebviewPopupController::showPopUp() {
     words->setText(localised("[[common_loading]]"));
     start(showBtnClose(), "close button");
     page->load(url);
+}
+void WebviewPopupController::fitSheet() {
+    constexpr float shortest = 300, margin = 50;
+    auto& window = page->view->panel();
+    auto text = areaBelow(page->blocks->object(), page->object(), false);
+    window.setSize({window.size().x, std::clamp(text ? text->size().y : 0, shortest, window.size().y)});
+    page->view->toStart();
+    sheet->setSize({sheet->size().x, window.size().y + 2 * margin});
+    btnClose->setPosition({btnClose->position().x, sheet->object().position().y + sheet->size().y / 2, 0});
 }
 Routine WebviewPopupController::showBtnClose() { // however long the page takes
     co_await seconds(3);

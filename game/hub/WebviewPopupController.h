@@ -12,7 +12,8 @@ public:
     Ref<Object> btnClose;
     Ref<Label> words; // in place of a page
     Ref<PageView> page;
-    FIELDS(WebviewPopupController, PopupBaseControllerV2, btnClose, words, page)
+    Ref<Widget> sheet;
+    FIELDS(WebviewPopupController, PopupBaseControllerV2, btnClose, words, page, sheet)
 
 protected:
     void onCreated() override;
@@ -20,6 +21,7 @@ protected:
     void closePopUp() override;
 
 private:
+    void fitSheet(); // as long as its page, where the screen has room for it
     Routine showBtnClose();
     void obey(const std::string& command, const std::map<std::string, std::string>& arguments);
     void leaveFor(std::function<void()> next);

@@ -115,6 +115,10 @@ TEST_F(HubScreens, EachPageCanBeReadInBothLanguagesAndLeadsWhereItSays) {
             auto words = open();
             shot(file.path().stem().string() + "-" + language);
             EXPECT_GT(words.size(), 2u);
+            auto& sheet = *world.at("WebviewPopup/sheet").component<Widget>();
+            auto text = areaBelow(world.at("WebviewPopup/rows"), sheet.object(), false);
+            EXPECT_LT(sheet.size().y / 2 - text->max.y, 100) << "it fills its sheet";
+            EXPECT_LT(std::abs(text->min.y + sheet.size().y / 2), 100);
             for (auto* label : words) { // Chinese characters begin at U+3000
                 bool chinese = std::ranges::any_of(
                     label->text(), [](char letter) { return static_cast<unsigned char>(letter) >= 0xe3; });

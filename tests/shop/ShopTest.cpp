@@ -336,6 +336,15 @@ TEST_F(Shop, AVideoWatchedToItsEndBringsItsGift) {
         EXPECT_EQ(User::current()->coin, before + (watched ? 300 : 0));
         EXPECT_EQ(ads.getTransaction("1", "1")->id != transaction, watched) << "a skipped one comes again";
     }
+    change([](Account& account) { account.video = "that of another device"; });
+    for (bool pays : {false, true}) {
+        RewardedVideo::End shown{};
+        auto showing = world.start(ads.showAd("1", "1", shown));
+        if (!pays) answer("GeneralPopup/okButton");
+        world.runUntil([&] { return !showing.running(); });
+        EXPECT_EQ(shown, pays ? RewardedVideo::End::Finished : RewardedVideo::End::Failed);
+        EXPECT_EQ(User::current()->coin, before + (pays ? 600 : 300));
+    }
 }
 
 TEST_F(Shop, WhicheverRequestFailsThePagesCanStillBeUsed) {

@@ -13,8 +13,8 @@ std::shared_ptr<const Shape> cutGem() {
     constexpr float table = 0.62f, crown = 0.4f, point = -0.95f;
     auto shape = std::make_shared<Shape>();
     auto facet = [&](glm::vec3 a, glm::vec3 b, glm::vec3 c, int face) {
-        glm::vec3 normal = glm::normalize(glm::cross(b - a, c - a));
-        if (glm::dot(normal, a + b + c) < 0) std::swap(b, c), normal = -normal; // seen from outside
+        if (glm::dot(glm::cross(b - a, c - a), a + b + c) > 0) std::swap(b, c); // only one side of it is drawn
+        glm::vec3 normal = glm::normalize(glm::cross(c - a, b - a));
         for (auto& corner : {a, b, c}) shape->corners.push_back({corner, normal, {0, 0}, face});
     };
     auto ring = [](float step, float radius, float height) {

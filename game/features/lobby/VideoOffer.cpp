@@ -11,7 +11,6 @@
 #include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/GeneralImagePopupController.h"
 #include "game/ui/GeneralPopupController.h"
-#include "game/ui/PopupZManager.h"
 #include "game/ui/SoundZManager.h"
 
 COMPONENT(VideoOffer)
@@ -96,13 +95,8 @@ Routine VideoOffer::offer() {
     start(wait(), "wait");
     auto& offers = SpecialOfferZManager::GetInstance();
     offers.updateStats("dailyVideoViewCount");
+    if (end == RewardedVideo::End::Finished)
+        co_await GeneralImagePopupController::Show(reward, "[[popup_video_reward_title]]",
+                                                   "[[popup_video_reward_content]]");
     offers.show(SpecialOfferType::VideoView);
-    if (end != RewardedVideo::End::Finished) co_return;
-    auto* thanks = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
-    if (!thanks) co_return;
-    thanks->popupName = PopupName::POPUP_GENERAL_OK;
-    thanks->setTitle("[[popup_video_reward_title]]");
-    thanks->setDescription("[[popup_video_reward_content]]");
-    thanks->gainedReward = std::move(reward);
-    co_await PopupZManager::ShowOnce(*thanks);
 }

@@ -51,22 +51,15 @@ Routine AdHelper::showAd(std::string advertisement_id, std::string channel, Rewa
     auto& network = RewardedVideo::GetInstance();
     auto& connection = ServerConnection::GetInstance();
     auto offer = RewardedVideo::Offer::None;
-    {
-        LoadingCover cover;
-        co_await network.request({{"pub0", transaction}}, offer);
-        if (offer == RewardedVideo::Offer::Available) {
-            connection.sendQuietly(ActionVideoAdStart(transaction));
-            co_await network.show(end);
-        }
-    }
+    LoadingCover cover; // until the server has paid: nobody leaves before
+    co_await network.request({{"pub0", transaction}}, offer);
     if (offer != RewardedVideo::Offer::Available) {
-        co_await GeneralPopupController::Tell("[[popup_no_video]]");
+        GeneralPopupController::Tell("[[popup_no_video]]");
         co_return;
     }
-    bool finished = end == RewardedVideo::End::Finished;
-    if (!finished) co_return connection.sendQuietly(ActionVideoAdStop(transaction, false));
-    end = RewardedVideo::End::Failed;
-    if (!co_await connection.ask(ActionVideoAdStop(transaction, true))) co_return; // the same one is offered again
-    end = RewardedVideo::End::Finished;
-    co_await requestNewTransaction(advertisement_id, channel);
+    connection.sendQuietly(ActionVideoAdStart(transaction));
+    co_await network.show(end);
+    if (end != RewardedVideo::End::Finished) co_return connection.sendQuietly(ActionVideoAdStop(transaction, false));
+    if (!co_await connection.ask(ActionVideoAdStop(transaction, true))) end = RewardedVideo::End::Failed;
+    co_await requestNewTransaction(advertisement_id, channel); // a refused one is worth nothing any more
 }
