@@ -91,12 +91,12 @@ void completeTutorial(RequestContext& context) {
     account.gender = context.number("g");
     account.zodiac = std::clamp(context.number("z"), 1, 12);
     context.rules.begin(account);
+    bool first = !std::exchange(account.tutor_complete, true);
+    context.reply["reward"] = context.give(first ? objectAt(context.rules.world(), "found_in_story") : Dict());
     if (context.rules.richPlayers) makeRich(account);
-    account.tutor_complete = true;
     account.tutor_step |= finishedDemoAndBattle;
     account.wins.try_emplace(tutorialStage, 1);
     if (!context.text("r").empty()) refer(context);
-    context.reply["reward"] = context.give({});
 }
 
 void redeem(RequestContext& context) {

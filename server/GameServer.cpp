@@ -53,6 +53,8 @@ struct GameServer::State {
     DBFileNames packedTables;
     std::optional<TimeWindow> tablesRight;
     std::deque<Trouble> troubles;
+    std::optional<Trouble> troubleOfEach;
+    std::map<std::string, int> tries; // that had it, by kind
 
     explicit State(const Options& options)
         : options(options),
@@ -116,8 +118,9 @@ struct GameServer::State {
         rules->turnBonuses(now);
     }
 
-    std::optional<Trouble> trouble() {
+    std::optional<Trouble> trouble(const std::string& kind = {}) {
         std::lock_guard guard(lock);
+        if (troubleOfEach && !kind.empty() && tries[kind]++ < 2) return troubleOfEach;
         if (troubles.empty()) return {};
         auto next = troubles.front();
         troubles.pop_front();
@@ -229,7 +232,8 @@ std::string GameServer::State::answer(const Dict& fields, const std::string& use
 void GameServer::State::api(const httplib::Request& request, httplib::Response& response,
                             const httplib::ContentReader& content) {
     Dict fields = readForm(request, content);
-    auto next = trouble().value_or(Trouble());
+    auto kind = textAt(fields, fields.contains("c") ? "c" : "i").value_or("") + textAt(fields, "a").value_or("");
+    auto next = trouble(kind).value_or(Trouble());
     std::this_thread::sleep_for(next.delay);
     constexpr auto type = "application/x-msgpack";
     auto breakOff = [&] { response.set_content_provider(1, type, [](auto, auto, auto&) { return false; }); };
@@ -331,8 +335,14 @@ void GameServer::next(Trouble trouble) {
     std::lock_guard guard(_state->lock);
     _state->troubles.push_back(std::move(trouble));
 }
+void GameServer::firstOfEach(Trouble trouble) {
+    std::lock_guard guard(_state->lock);
+    _state->troubleOfEach = std::move(trouble);
+    _state->tries.clear();
+}
 std::size_t GameServer::calmDown() {
     std::lock_guard guard(_state->lock);
+    _state->troubleOfEach.reset();
     return std::exchange(_state->troubles, {}).size();
 }
 

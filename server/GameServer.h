@@ -46,7 +46,9 @@ public:
         bool damage = false;                         // changes a byte of a download
     };
     void next(Trouble trouble);
-    std::size_t calmDown(); // forgets the troubles that haven't come yet, and says how many
+    // The same from now on to each kind of request when it first comes: to two tries, as the game makes two by itself
+    void firstOfEach(Trouble trouble);
+    std::size_t calmDown(); // forgets all troubles, and says how many of the next ones haven't come yet
     void setVersion(std::string_view kind, std::string version); // "data", "text", "asset", "sound", "app_min"
 
 private:

@@ -139,7 +139,12 @@ struct NewDeviceTest : LaunchedGame {};
 TEST_F(StoryTest, WhoeverFollowsTheFingerComesHome) {
     begin();
     player->slips = 2; // a wrong move costs a line, and he tries again
+    ASSERT_TRUE(
+        player->playUntil([&] { return world.shows("MapFloatingText") && !world.text("MapFloatingText").empty(); }));
+    std::string found = world.text("MapFloatingText");
     for (auto* step : {"1.3", "1.3.1", "1.4", "1.7", "1.8", "4.1", "4.2"}) ASSERT_TRUE(reaches(step));
+    Reward reward = InfoController::GetInstance().getInstanceInfo<Tuto_Data>()->completeTutoReward;
+    EXPECT_EQ(found, fmt::format("Coin: +{}", reward.TryGetCoin().value_or(0)));
     ASSERT_TRUE(comesHome());
     EXPECT_EQ(User::current()->name, "Nora");
     change([](Account& account) {

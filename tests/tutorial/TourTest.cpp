@@ -13,7 +13,7 @@
 namespace {
 struct TourTest : MissionTest {
     Account newcomer;
-    std::optional<GameServer::Trouble> trouble; // that every request has
+    std::optional<GameServer::Trouble> trouble; // that each kind of request has once after coming home
     std::shared_ptr<InGameData> fought;         // the latest
     std::optional<std::mt19937> restless;       // he also taps around
     bool saidFarewell = false, beginsAnew = false;
@@ -39,12 +39,7 @@ struct TourTest : MissionTest {
         Tutorial::GetInstance().onTutorialCompleted.add([this] { saidFarewell = true; });
         fought = BattleScene::GetInstance().run;
         world.service<Scenes>().define("StartupScene", [this](Object&) { beginsAnew = true; }); // as some refusals want
-        constexpr int manyRequests = 100;
-        for (int i = 0; i < manyRequests && trouble; ++i) {
-            for (int tries = 0; tries < 2; ++tries) server->next(*trouble);
-            // In turn one or two that work; else one of two that always follow each other would never be answered.
-            for (int works = 0; works <= i % 2; ++works) server->next({});
-        }
+        if (trouble) server->firstOfEach(*trouble);
         if (world.shows("Main Camera")) world.at("Main Camera").setActive(false); // the scenes bring their own
         Loading::LoadScene("LobbyScene");
     }
@@ -138,7 +133,7 @@ TEST_F(TourTest, LeadsToTheFarewell) {
     EXPECT_TRUE(finishedAll());
 }
 
-// Each request fails once for the player: twice, since the game tries again by itself.
+// Each kind of request fails once for the player, at each home again.
 TEST_F(TourTest, LeadsOnThoughEachRequestFailsOnce) {
     for (GameServer::Trouble trouble :
          {GameServer::Trouble{.errorCode = "2000"}, {.loseRequest = true}, {.loseReply = true}}) {
