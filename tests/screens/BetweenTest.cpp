@@ -98,8 +98,11 @@ void expectEqual(const std::map<std::string, Texts>& anew, const std::map<std::s
     }
 }
 
+constexpr std::int64_t calm = 1999999245; // for some time no friend begins with another star
+
 struct Between : PlayerTest {
     Between() {
+        later(std::chrono::seconds(calm - DateTimeHelper::getCurrentTimeStamp()));
         change(makeRich);
         restart();
         UserDefaultZManager::GetInstance().Save(true, "level_up_package_tuto", FileType::GlobalDefault); // no finger
@@ -279,6 +282,8 @@ TEST_F(Between, AfterARandomWalkAllIsAsInAGameStartedAnew) {
 namespace {
 struct TwoPlayers : LaunchedGame {
     std::map<std::string, Account> accounts; // as they were when they began
+
+    TwoPlayers() { server->moveClock(std::chrono::seconds(calm - server->time())); }
 
     void open(const std::string& name, const std::function<void(Account&)>& change) { // an account, on the server
         token.clear();
