@@ -1,6 +1,7 @@
 #include "game/launch/ContentUpdate.h"
 
 #include "engine/base/Log.h"
+#include "engine/device/Device.h"
 #include "engine/scene/Jobs.h"
 #include "game/core/DatabaseZManager.h"
 #include "game/core/HashHelper.h"
@@ -75,6 +76,13 @@ void apply(const ContentPlan& plan) {
     if (!plan.error.empty()) remember(plan); // which forgets what is wrong
 }
 } // namespace
+
+std::string downloadProblem() {
+    constexpr std::uintmax_t hardlyAnything = 1'000'000;
+    std::error_code unknown;
+    bool full = fs::space(World::current().service<Device>().data, unknown).available < hardlyAnything;
+    return full ? "[[popup_disk_full]]" : "[[common_download_fail]]";
+}
 
 void forgetContentVersions() {
     auto& files = UserDefaultZManager::GetInstance();

@@ -23,6 +23,8 @@ struct ContentUpdate {
 // Any sections: the content's lists, the player's data …
 Request<Dict> ActionGetInfo(const Dict& requestParams);
 
+std::string downloadProblem(); // what the player is told when content didn't arrive
+
 // After any trouble with content: the next launch asks for all lists anew.
 void forgetContentVersions();
 

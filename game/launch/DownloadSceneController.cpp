@@ -51,7 +51,7 @@ Routine DownloadSceneController::pass() {
         if (!success || !update.plan.error.empty() || !update.isComplete()) {
             forgetContentVersions();
             Loading::Hide();
-            co_await GeneralPopupController::Tell("[[common_download_fail]]");
+            co_await GeneralPopupController::Tell(downloadProblem());
             co_return restartGame();
         }
         if (!Loading::IsActive()) Loading::Show();

@@ -83,13 +83,13 @@ Routine StartupLayer::updateContent(Dict reply, bool readAll, std::string& probl
         bool arrived = false;
         co_await DownloadPopupController::Download(update.plan.dlFiles, arrived);
         if (!arrived) {
-            problem = "[[common_download_fail]]";
+            problem = downloadProblem();
             co_return;
         }
         Loading::Show();
     }
     if (!update.plan.error.empty())
-        problem = "[[common_download_fail]]";
+        problem = downloadProblem();
     else if (!update.isComplete())
         problem = "[[common_files_invalid]]";
     else

@@ -274,7 +274,7 @@ Routine MainMenuLayer::restoreData() {
     }
     if (!update.plan.dlFiles.empty()) co_await DownloadPopupController::Download(update.plan.dlFiles, arrived);
     if (!arrived || !update.plan.error.empty() || !update.isComplete()) {
-        co_await GeneralPopupController::Tell("[[common_download_fail]]");
+        co_await GeneralPopupController::Tell(downloadProblem());
         co_return restartGame();
     }
     LoadingCover cover;
