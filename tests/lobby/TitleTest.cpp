@@ -2,6 +2,7 @@
 #include "engine/device/SocialLogin.h"
 #include "engine/scene/Scenes.h"
 #include "engine/sound/Sounds.h"
+#include "engine/text/TextStore.h"
 #include "engine/ui/InputField.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/core/UserDefaultZManager.h"
@@ -389,9 +390,21 @@ TEST_F(TitleTest, WhoWasTornOutOfAMissionDecidesWhetherToGoOn) {
     press("gameStartButton");
     ASSERT_TRUE(stands("LobbyLayer"));
     auto fights = [&] { return world->service<Scenes>().current() == "GameScene"; };
-    world->start(startNextStage(1));
-    ASSERT_TRUE(world->runUntil(fights));
-    world->run(5);
+    auto tearOut = [&] {
+        world->start(startNextStage(1));
+        ASSERT_TRUE(world->runUntil(fights));
+        world->run(5);
+        startGame();
+        ASSERT_TRUE(stands("MainMenuLayer"));
+    };
+    auto logInElsewhere = [&](const char* answer) { // which costs him the mission
+        press("logInButton");
+        ASSERT_TRUE(says("GeneralPopup/textDesc"));
+        EXPECT_EQ(world->text("GeneralPopup/textDesc"), localised("[[popup_login_mission]]"));
+        press(std::string("GeneralPopup/") + answer);
+    };
+    tearOut();
+    logInElsewhere("leftButton");
     for (auto* answer : {"rightButton", "leftButton"}) { // on, and the next time he gives it up
         startGame();
         ASSERT_TRUE(stands("MainMenuLayer"));
@@ -414,4 +427,9 @@ TEST_F(TitleTest, WhoWasTornOutOfAMissionDecidesWhetherToGoOn) {
     ASSERT_TRUE(stands("MainMenuLayer"));
     press("gameStartButton");
     EXPECT_TRUE(stands("LobbyLayer")); // nothing is left of it
+    tearOut();
+    logInElsewhere("rightButton");
+    press("LoginOptionPopup/directBtn");
+    EXPECT_TRUE(stands("LobbyLayer"));
+    EXPECT_FALSE(BattleScene::GetInstance().run);
 }

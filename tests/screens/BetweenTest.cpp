@@ -238,6 +238,23 @@ TEST_F(Between, ANewDayIsToldOnceTheResultsAreLeft) {
     EXPECT_TRUE(heard);
 }
 
+TEST_F(Between, TheGiantsRankingFollowsANewName) {
+    give([](Account& account) {
+        account.bossDamage = 1'000'000'000;
+        account.bossRoundEnd = DateTimeHelper::getCurrentTimeStamp() + DateTimeHelper::day;
+    });
+    ASSERT_TRUE(open("WorldBossMissionLayer"));
+    PopupZManager::ShowOnce(*PopupZManager::Create<PopupBaseControllerV2>("OptionPopup"));
+    world.run(1);
+    world.tap("OptionPopup/tabs[0]");
+    world.run(1);
+    world.type("inputName", "Mira II");
+    world.tap("changeNameBtn");
+    world.run(1);
+    closeAll(world);
+    EXPECT_EQ(world.text("UI_WorldBossRankNode/nameLabel"), "Mira II");
+}
+
 TEST_F(Between, AfterARandomWalkAllIsAsInAGameStartedAnew) {
     const char* first = std::getenv("FIRST");
     std::mt19937 chance(first ? static_cast<unsigned>(std::atoi(first)) : 1);
@@ -271,6 +288,8 @@ TEST_F(Between, AfterARandomWalkAllIsAsInAGameStartedAnew) {
         account.power = 10; // else more comes meanwhile
         before = account;
     });
+    open("LobbyLayer"); // where the day's throw of the die is told once
+    world.run(4);
     auto after = tour(world);
     change([&](Account& account) { account = before; }); // some screens count who looks
     restart();

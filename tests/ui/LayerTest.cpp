@@ -1,5 +1,6 @@
 #include "engine/template/Templates.h"
 #include "game/ui/LayerController.h"
+#include "game/ui/PoolHelper.h"
 #include "game/ui/UIRoot.h"
 
 #include <gmock/gmock.h>
@@ -152,8 +153,11 @@ TEST_F(Layers, AScreenSavesBeforeItIsLeftOrStays) {
 
 TEST_F(Layers, ASceneTakesItsLayersAlong) {
     Ref<Layer> home = open("HomeLayer");
+    auto& list = home->object().addChild("List");
+    list.addChild("Row");
     UIRoot::GetInstance().scene().destroy();
     EXPECT_FALSE(home || controller.currentLayer);
+    PoolHelper::DespawnChildren(PoolType::UI, list); // a page that ends clears its list: it must come to an end
     controller.init();
     controller.addLayer("ShopLayer", info);
     EXPECT_EQ(shown(), "ShopLayer") << "at once: nothing has to hide";
