@@ -1,7 +1,6 @@
 #include "app/LocalPlay.h"
 
 #include "engine/device/Device.h"
-#include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
 #include "game/battle/view/BattleScene.h"
@@ -13,9 +12,11 @@
 #include "game/features/tutorial/TutorialStory.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/net/ServerConnection.h"
+#include "game/ui/DialogPopup.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/LayerController.h"
 #include "game/ui/Loading.h"
+#include "game/ui/OpenScreens.h"
 #include "game/ui/PopupZManager.h"
 #include "server/PlayStore.h"
 
@@ -78,12 +79,11 @@ Routine LocalPlay::walkOn(Destination to) {
     if (stands("MainMenuLayer")) // the player may have been quicker
         static_cast<MainMenuLayer*>(layers.getCurrentLayer())->onStartGameBtnClick();
     co_await until([&] { return stands("LobbyLayer"); });
-    co_await seconds(2);
-    for (int popup = 0; popup < 2; ++popup) { // the page of the day, and what is told after it
-        PopupZManager::CloseAllPopups(false);
+    for (int quiet = 0; quiet < 4;) { // the page of the day, what has newly opened: the home tells one after the other
         co_await seconds(0.5f);
-        co_await until(
-            [] { return World::current().service<Input>().takesTouches(); }); // what has newly opened is shown
+        quiet = nothingOpen() ? quiet + 1 : 0;
+        DialogPopup::CloseDialog();
+        PopupZManager::CloseAllPopups(false);
     }
     if (!to.phase.empty()) {
         World::current().provide<Tutorial>(std::make_unique<TutorialStory>());
