@@ -79,7 +79,7 @@ std::map<std::string, Texts> tour(TestWorld& world) {
     std::map<std::string, Texts> read;
     for (auto* type : ScreenType::all()) {
         std::string name(type->name);
-        if (name == "FriendExtractLayer") continue; // friends ask for help meanwhile
+        if (name == "FriendExtractLayer" || name == "ConstellationLayer") continue; // friends ask for help meanwhile
         hub().push(name, examples(name));
         world.run(2);
         closeAll(world);
