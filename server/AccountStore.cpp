@@ -94,6 +94,8 @@ void AccountStore::open(const std::filesystem::path& file) {
     checkWhole(opened);
     run("CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY, device TEXT, login TEXT, facebook TEXT, data "
         "TEXT)");
+    auto unreadable = prepare(opened, "SELECT id FROM account WHERE NOT json_valid(data)", {});
+    if (sqlite3_step(unreadable.get()) == SQLITE_ROW) throw Damaged("an account can't be read");
     run("CREATE TABLE IF NOT EXISTS token (token TEXT PRIMARY KEY, account INTEGER)");
     run("CREATE TABLE IF NOT EXISTS answer (number INTEGER PRIMARY KEY, asked TEXT UNIQUE, reply BLOB)");
 }

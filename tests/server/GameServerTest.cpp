@@ -251,6 +251,14 @@ TEST_F(ServerTest, DamagedAccountsComeBackFromTheirCopy) {
         start();
         EXPECT_FALSE(server->restored());
     }
+    server.reset();
+    sqlite3* accounts = nullptr;
+    ASSERT_EQ(sqlite3_open((data / "accounts.sqlite").c_str(), &accounts), SQLITE_OK);
+    sqlite3_exec(accounts, "UPDATE account SET data = substr(data, 2)", nullptr, nullptr, nullptr);
+    sqlite3_close(accounts);
+    start();
+    EXPECT_TRUE(server->restored()) << "one letter is enough to lose an account";
+    EXPECT_EQ(user().at("name"), "Tess");
 }
 
 TEST_F(ServerTest, OneWrongLetterInItsKeyKeepsNobodyOut) {
