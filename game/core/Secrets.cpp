@@ -2,6 +2,7 @@
 
 #include "engine/data/Records.h"
 #include "engine/scene/World.h"
+#include "game/core/HashHelper.h"
 #include "game/core/WholeFile.h"
 
 #include <boost/json/parse.hpp>
@@ -41,14 +42,21 @@ Secrets Secrets::make() {
 }
 
 namespace {
+// With one wrong letter they would lock all files. Keys that a release brings may come without a sum.
+std::string sumOf(const Secrets& secrets) {
+    return HashHelper::SHA1::getHashByString(boost::json::serialize(toValue(secrets)));
+}
+
 std::optional<Secrets> read(const std::filesystem::path& file) {
     auto text = readWholeFile(file);
     boost::system::error_code wrong;
     Secrets secrets;
-    if (!text || !fromValue(boost::json::parse(*text, wrong), secrets) || secrets.saveKey.size() != 64 ||
-        secrets.saveVector.size() != 32 || secrets.requestSalt.empty())
+    auto saved = boost::json::parse(text.value_or(""), wrong);
+    if (wrong || !fromValue(saved, secrets) || secrets.saveKey.size() != 64 || secrets.saveVector.size() != 32 ||
+        secrets.requestSalt.empty())
         return {};
-    return secrets;
+    auto* sum = saved.get_object().if_contains("sum");
+    return !sum || *sum == Value(sumOf(secrets)) ? std::optional(secrets) : std::nullopt;
 }
 } // namespace
 
@@ -61,6 +69,8 @@ Secrets Secrets::loadOrMake(const std::filesystem::path& file) {
     Secrets secrets = own ? *own : kept ? *kept : make();
     if (own && kept) return secrets;
     std::filesystem::create_directories(file.parent_path());
-    for (auto& path : {file, copy}) writeWholeFile(path, boost::json::serialize(toValue(secrets)));
+    Value saved = toValue(secrets);
+    saved.get_object()["sum"] = sumOf(secrets);
+    for (auto& path : {file, copy}) writeWholeFile(path, boost::json::serialize(saved));
     return secrets;
 }

@@ -73,8 +73,13 @@ TEST_F(SaveFiles, WhatCantBeReadIsKeptAside) {
     EXPECT_FALSE(files.read(FileType::UserDefault));
     files.write(FileType::UserDefault, {{"music", 0}});
     EXPECT_EQ(saved().size(), 2);
-    damage(folder / "keys.json");
-    EXPECT_EQ(Secrets::loadOrMake(folder / "keys.json").saveKey, secrets.saveKey) << "from the copy";
+    auto keys = *readWholeFile(folder / "keys.json");
+    auto& letter = keys[keys.find(secrets.saveKey)];
+    letter = letter == 'a' ? 'b' : 'a';
+    for (auto& damaged : {keys, std::string("nonsense")}) {
+        writeWholeFile(folder / "keys.json", damaged);
+        EXPECT_EQ(Secrets::loadOrMake(folder / "keys.json").saveKey, secrets.saveKey) << "from the copy";
+    }
     for (auto* name : {"keys.json", "keys.json.copy"}) damage(folder / name);
     EXPECT_THROW(Secrets::loadOrMake(folder / "keys.json"), std::runtime_error) << "new keys would lock all files";
 }
