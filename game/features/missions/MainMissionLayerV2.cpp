@@ -16,8 +16,8 @@
 #include "game/ui/FXLManager.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/LayerController.h"
-#include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
+#include "game/ui/widgets/GridRows.h"
 
 #include <fmt/format.h>
 
@@ -146,7 +146,6 @@ Routine MainMissionLayerV2::fill() {
 }
 
 void MainMissionLayerV2::show(const std::vector<ThemePtr>& themes) {
-    PoolHelper::DespawnChildren(PoolType::UI, bGrid->object());
     std::vector<std::pair<ThemePtr, bool>> listed; // and whether it is open
     for (auto& theme : themes) {
         ThemeAccess access(*theme);
@@ -158,14 +157,12 @@ void MainMissionLayerV2::show(const std::vector<ThemePtr>& themes) {
     bool tall = listed.size() <= fewLands;
     constexpr float gap = 16;
     bGrid->cellHeight = (tall ? UI_ThemeNodeV2::tallHeight : UI_ThemeNodeV2::height) + gap;
-    for (auto& [theme, open] : listed)
-        if (auto* card = PoolHelper::Spawn<UI_ThemeNodeV2>(PoolType::UI, "UI_ThemeNodeV2", &bGrid->object())) {
-            if (tall) card->makeTall();
-            card->show(theme);
-            card->button().clicks.add(this, [this, card = Ref(card)] { enter(*card); });
-        }
+    fillRows<UI_ThemeNodeV2>(*bGrid, "UI_ThemeNodeV2", listed, [&](auto& card, auto& entry) {
+        if (tall) card.makeTall();
+        card.show(entry.first);
+        card.button().clicks.add(this, [this, card = Ref(&card)] { enter(*card); });
+    });
     emptyLabel->setActive(listed.empty());
-    bGrid->Reposition();
     scrollView->toStart();
 }
 

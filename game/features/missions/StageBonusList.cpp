@@ -5,21 +5,17 @@
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
 #include "game/rewards/Claim.h"
-#include "game/ui/PoolHelper.h"
+#include "game/ui/widgets/GridRows.h"
 
 COMPONENT(StageBonusList)
 
 bool StageBonusList::show(int map_id) {
     auto bonuses = StageBonuses::of(map_id);
     std::ranges::stable_sort(bonuses, {}, [](auto& bonus) { return bonus->claimed ? 2 : bonus->unlocked ? 0 : 1; });
-    PoolHelper::DespawnChildren(PoolType::UI, bonusGrid->object());
-    for (auto& bonus : bonuses)
-        if (auto* row =
-                PoolHelper::Spawn<UI_MissionBonusNode>(PoolType::UI, "UI_MissionBonusNode", &bonusGrid->object())) {
-            row->init(*bonus, true);
-            row->OnReceiveItem.add(this, [this](UI_MissionBonusNode& row) { start(claim({&row})); });
-        }
-    bonusGrid->Reposition();
+    fillRows<UI_MissionBonusNode>(*bonusGrid, "UI_MissionBonusNode", bonuses, [this](auto& row, auto& bonus) {
+        row.init(*bonus, true);
+        row.OnReceiveItem.add(this, [this](UI_MissionBonusNode& row) { start(claim({&row})); });
+    });
     bonusScrollView->measure();
     claimAllButton->object().setActive(!claimable().empty());
     return !bonuses.empty();

@@ -6,6 +6,7 @@
 #include "game/heroes/UI_ItemDescBubble.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/PoolHelper.h"
+#include "game/ui/widgets/GridRows.h"
 
 COMPONENT(UI_DropItemCell)
 COMPONENT(UI_BossCell)
@@ -42,18 +43,12 @@ void UI_BossCell::show(int enemy_id) {
 }
 
 bool showBosses(UIBetterGrid& grid, const MapData& map, bool butTheFirst) {
-    PoolHelper::DespawnChildren(PoolType::UI, grid.object());
     auto ids = map.displayEnemyIdList;
     if (ids.empty()) ids.push_back(map.display_enemy_id);
     if (butTheFirst) std::erase(ids, map.display_enemy_id);
-    bool any = false;
-    for (int id : ids)
-        if (auto* cell = id ? PoolHelper::Spawn<UI_BossCell>(PoolType::UI, "UI_BossCell", &grid.object()) : nullptr) {
-            cell->show(id);
-            any = true;
-        }
-    grid.Reposition();
-    return any;
+    std::erase(ids, 0);
+    fillRows<UI_BossCell>(grid, "UI_BossCell", ids, [](auto& cell, int id) { cell.show(id); });
+    return !ids.empty();
 }
 
 bool showDrops(UIBetterGrid& grid, const MapData& map) {

@@ -6,9 +6,9 @@
 #include "game/features/missions/UI_RewardCell.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/net/ServerConnection.h"
-#include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
 #include "game/ui/TweenHelper.h"
+#include "game/ui/widgets/GridRows.h"
 
 COMPONENT(UI_RewardChallengeCell)
 COMPONENT(TurnChallenge)
@@ -36,11 +36,9 @@ Routine TurnChallenge::play(int game_id, MapDataPtr map, glm::vec3 destination) 
     auto prizes = map->challengeRewardList;
     if (prizes.empty()) co_return;
     object().setActive(true);
-    for (std::size_t i = 0; i < prizes.size(); ++i)
-        if (auto* chest = PoolHelper::Spawn<UI_RewardChallengeCell>(PoolType::UI, "UI_RewardChallengeCell",
-                                                                    &challengeItemGrid->object()))
-            chest->button->clicks.add(this, [this, chest = Ref(chest)] { _chosen = chest; });
-    challengeItemGrid->reposition();
+    fillRows<UI_RewardChallengeCell>(*challengeItemGrid, "UI_RewardChallengeCell", prizes, [this](auto& chest, auto&) {
+        chest.button->clicks.add(this, [this, chest = Ref(&chest)] { _chosen = chest; });
+    });
     SoundZManager::Play("#sfx_001");
     co_await TweenHelper::slideIn(body->object(), canvasSize.x, 0.2f);
     co_await until([this] { return _chosen.get() != nullptr; });

@@ -6,6 +6,7 @@
 #include "game/hub/LobbySceneController.h"
 #include "game/rewards/UI_MessageIconNode.h"
 #include "game/ui/PoolHelper.h"
+#include "game/ui/widgets/GridRows.h"
 
 #include <fmt/format.h>
 
@@ -64,21 +65,16 @@ void WorldBossPage::show(const MapData& map, const WorldBossInfo* info) {
     bool left = !limited || info->game_count_daily < info->game_limit_daily;
     for (auto& button : {battleBtn, battleContinueBtn}) button->setTouchable(left);
 
-    PoolHelper::DespawnChildren(PoolType::UI, bGrid->object());
-    if (!info) return;
-    for (auto& entry : list == List::World     ? info->rankProgressList
-                       : list == List::Friends ? info->friendRankProgressList
-                                               : std::vector<RankProgress>())
-        if (auto* row = PoolHelper::Spawn<UI_WorldBossRankNode>(PoolType::UI, "UI_WorldBossRankNode", &bGrid->object()))
-            row->show(entry);
-    int tier = 0;
-    for (auto& entry : list == List::Prizes ? info->rankRewardList : std::vector<RankReward>())
-        if (auto* row =
-                PoolHelper::Spawn<UI_WorldBossRewardNode>(PoolType::UI, "UI_WorldBossRewardNode", &bGrid->object()))
-            row->show(++tier, entry);
+    if (!info) return PoolHelper::DespawnChildren(PoolType::UI, bGrid->object());
+    if (list == List::Prizes)
+        fillRows<UI_WorldBossRewardNode>(*bGrid, "UI_WorldBossRewardNode", info->rankRewardList,
+                                         [tier = 0](auto& row, auto& entry) mutable { row.show(++tier, entry); });
+    else
+        fillRows<UI_WorldBossRankNode>(*bGrid, "UI_WorldBossRankNode",
+                                       list == List::World ? info->rankProgressList : info->friendRankProgressList,
+                                       [](auto& row, auto& entry) { row.show(entry); });
     constexpr std::size_t fitting = 7; // rows
     topBtn->setActive(list != List::Prizes && bGrid->object().children().size() > fitting);
-    bGrid->Reposition();
     scrollView->measure();
     scrollView->toStart();
 }
