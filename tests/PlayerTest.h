@@ -44,7 +44,7 @@ extern "C" inline __attribute__((used)) const char* __lsan_default_suppressions(
 // A player past the tutorial, standing where the lobby will be, with a server of his own.
 //
 //     SHOTS=DIR build/check/social_tests        # saves what `shot` is called for
-// With TALL=1 as a tall phone shows it, with TEXTS=zh-Hant in Chinese
+// With TALL=1 as a tall phone shows it, with WIDE=1 as a tablet, with TEXTS=zh-Hant in Chinese
 struct PlayerTest : ServerTest {
     TestWorld world;
     const char* shots = std::getenv("SHOTS");
@@ -65,7 +65,8 @@ struct PlayerTest : ServerTest {
     }
     void startProgram() { // what lies on the device and on the server is all that it knows
         if (shots) {
-            window.emplace(world, Window::Options{"test", 540, std::getenv("TALL") ? 1200 : 960, true});
+            window.emplace(world, Window::Options{"test", std::getenv("WIDE") ? 720 : 540,
+                                                  std::getenv("TALL") ? 1200 : 960, true});
             renderer.emplace(world);
             addSystemFonts(world.service<Fonts>());
         }
