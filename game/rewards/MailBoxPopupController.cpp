@@ -3,6 +3,7 @@
 #include "engine/text/TextStore.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/UI_ItemInfo.h"
+#include "game/ui/widgets/GridRows.h"
 
 COMPONENT(MailBoxPopupController)
 
@@ -14,9 +15,7 @@ PopupAnswer MailBoxPopupController::Show(const Reward& reward, std::string_view 
     popup->uiTitle->setText(localised(title));
     popup->uiDesc->setText(localised(description));
     popup->centerBtnText->setText(localised(button));
-    for (auto& picture : picturesOf(reward))
-        if (auto* cell = PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemSlot", &popup->uiGrid->object()))
-            cell->show(picture);
-    popup->uiGrid->reposition();
+    fillRows<UI_ItemInfo>(*popup->uiGrid, "ItemSlot", picturesOf(reward),
+                          [](auto& cell, auto& picture) { cell.show(picture); });
     return PopupZManager::ShowOnce(*popup);
 }

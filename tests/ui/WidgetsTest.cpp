@@ -2,10 +2,12 @@
 #include "engine/input/TestWorld.h"
 #include "engine/template/Templates.h"
 #include "engine/ui/EndlessWrap.h"
+#include "engine/ui/Grid.h"
 #include "engine/ui/Spring.h"
 #include "engine/ui/Sprite.h"
 #include "game/ui/BackGroundZManager.h"
 #include "game/ui/WidgetHelper.h"
+#include "game/ui/widgets/GridRows.h"
 #include "game/ui/widgets/UIBetterCenterOnChild.h"
 #include "game/ui/widgets/UIBetterGrid.h"
 #include "game/ui/widgets/UI_DebugConsole.h"
@@ -88,6 +90,17 @@ TEST_F(WidgetsTest, GridsPlaceTheirCells) {
     EXPECT_EQ(third.position().x, 100) << "still on its way";
     world.run(2);
     EXPECT_EQ(third.position().x, 400);
+}
+
+TEST_F(WidgetsTest, ListsFillGridsAnew) {
+    auto& grid = world.root().addChild("grid").add<Grid>();
+    for (auto& widths : {std::vector{10, 20, 30}, std::vector{40, 50}})
+        fillRows<Sprite>(grid, "PageDot", widths, [](auto& dot, int width) { dot.setSize({width, 10}); });
+    auto& cells = grid.object().children();
+    ASSERT_EQ(cells.size(), 2u);
+    EXPECT_EQ(cells[1]->component<Sprite>()->size().x, 50);
+    EXPECT_EQ(cells[1]->position().x - cells[0]->position().x, grid.cellSize.x);
+    EXPECT_THROW(fillRows<Sprite>(grid, "NoSuchDot", std::vector{1}, [](auto&, int) {}), std::logic_error);
 }
 
 TEST_F(WidgetsTest, LongListsKeepOnlyWhatIsNearTheWindow) {

@@ -8,6 +8,7 @@
 #include "game/model/UserItem.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/PoolHelper.h"
+#include "game/ui/widgets/GridRows.h"
 
 COMPONENT(EventPage)
 COMPONENT(UI_EventBannerNode)
@@ -116,18 +117,16 @@ void EventPage::showBanners() {
     UserEventList valid;
     std::ranges::copy_if(events, std::back_inserter(valid), &UserEventData::IsValid);
     std::ranges::stable_sort(valid, {}, &UserEventData::order);
-    for (auto& event : valid) {
-        auto* banner =
-            PoolHelper::Spawn<UI_EventBannerNode>(PoolType::UI, "UI_EventBannerNode", &bannerBGrid->object());
-        banner->show(event);
-        banner->object().component<TouchArea>()->clicks.add([this, id = event.id] { showDetails(id); });
-        banner->timeContainer->over.add([this, banner] {
-            banner->object().setActive(false);
-            bannerBGrid->RepositionNextFrame();
-            over->setActive(validEvents() == 0);
+    fillRows<UI_EventBannerNode>(
+        *bannerBGrid, "UI_EventBannerNode", valid, [this](UI_EventBannerNode& banner, auto& event) {
+            banner.show(event);
+            banner.object().component<TouchArea>()->clicks.add([this, id = event.id] { showDetails(id); });
+            banner.timeContainer->over.add([this, &banner] {
+                banner.object().setActive(false);
+                bannerBGrid->RepositionNextFrame();
+                over->setActive(validEvents() == 0);
+            });
         });
-    }
-    bannerBGrid->Reposition();
     bannerScrollView->toStart();
 }
 

@@ -5,6 +5,7 @@
 #include "game/hub/MissionRoad.h"
 #include "game/model/LocalSettingData.h"
 #include "game/ui/PopupZManager.h"
+#include "game/ui/widgets/GridRows.h"
 
 #include <fmt/format.h>
 
@@ -49,11 +50,8 @@ void UI_HeroEvolveNode::onEvolveMaterialClick() {
 }
 
 void HeroEvolvePaths::showHero(const UserHeroPtr& userHero) {
-    PoolHelper::DespawnChildren(PoolType::UI, paths->object());
-    int index = 0;
-    for (auto& path : evolutionsOf(userHero->heroId))
-        if (auto* node = PoolHelper::Spawn<UI_HeroEvolveNode>(PoolType::UI, "UI_HeroEvolveNode", &paths->object()))
-            node->init(*userHero, index++, *path);
+    auto show = [&, index = 0](auto& node, auto& path) mutable { node.init(*userHero, index++, *path); };
+    fillRows<UI_HeroEvolveNode>(*paths, "UI_HeroEvolveNode", evolutionsOf(userHero->heroId), show);
 }
 
 void HeroEvolveLink::showHero(const UserHeroPtr& userHero) {
@@ -76,17 +74,14 @@ Picked<int> EvolutionOptionsPopupController::Pick(const UserHero& hero) {
     auto chosen = std::make_shared<int>();
     if (popup) {
         chosen = popup->_evolution_id;
-        int index = 0;
-        for (auto& path : evolutionsOf(hero.heroId)) {
-            auto* node =
-                PoolHelper::Spawn<UI_HeroEvolveNode>(PoolType::UI, "UI_EvolutionOptionNode", &popup->uiGrid->object());
-            if (!node) continue;
-            node->init(hero, index++, *path);
-            node->object().component<TouchArea>()->clicks.add([popup, id = path->hero_evolve_id] {
+        auto offer = [&, index = 0](UI_HeroEvolveNode& node, auto& path) mutable {
+            node.init(hero, index++, *path);
+            node.object().component<TouchArea>()->clicks.add([popup, id = path->hero_evolve_id] {
                 *popup->_evolution_id = id;
                 popup->onRightBtnClick();
             });
-        }
+        };
+        fillRows<UI_HeroEvolveNode>(*popup->uiGrid, "UI_EvolutionOptionNode", evolutionsOf(hero.heroId), offer);
         answer = PopupZManager::ShowOnce(*popup);
     }
     return Picked<int>([&](auto result) {

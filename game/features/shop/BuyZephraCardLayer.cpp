@@ -4,7 +4,7 @@
 #include "game/net/ServerConnection.h"
 #include "game/purchases/PaymentRequests.h"
 #include "game/purchases/UI_ShopItemListNode.h"
-#include "game/ui/PoolHelper.h"
+#include "game/ui/widgets/GridRows.h"
 
 namespace {
 enum class shopChannelType { None, GooglePlay, MyCard };
@@ -45,10 +45,8 @@ private:
         if (!products) co_return;
         std::erase_if(*products, [](auto& product) { return product->payment_store_id != "2"; });
         std::ranges::stable_sort(*products, {}, [](auto& product) { return product->order; });
-        PoolHelper::DespawnChildren(PoolType::UI, shopGrid->object());
-        for (auto& product : *products)
-            PoolHelper::Spawn<UI_ShopItemListNode>(PoolType::UI, "UI_ShopItemListNode", &shopGrid->object())
-                ->show(product);
+        fillRows<UI_ShopItemListNode>(*shopGrid, "UI_ShopItemListNode", *products,
+                                      [](auto& cell, auto& product) { cell.show(product); });
         empty->setActive(products->empty());
     }
 };

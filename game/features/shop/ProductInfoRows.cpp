@@ -10,6 +10,7 @@
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/UI_ItemInfo.h"
+#include "game/ui/widgets/GridRows.h"
 
 COMPONENT(UI_ShopProductInfoNode)
 COMPONENT(UI_ShopHeroInfoNode)
@@ -106,8 +107,6 @@ void UI_ShopItemInfoNode::init(std::string_view key, const Item* item, int quant
 }
 
 void showRewards(Grid& grid, const IProduct& product) {
-    PoolHelper::DespawnChildren(PoolType::UI, grid.object());
-    for (auto& picture : picturesOf(Reward(product.rewardDict), giftKinds))
-        PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemSlot", &grid.object())->show(picture);
-    grid.reposition();
+    fillRows<UI_ItemInfo>(grid, "ItemSlot", picturesOf(Reward(product.rewardDict), giftKinds),
+                          [](auto& cell, auto& picture) { cell.show(picture); });
 }

@@ -10,8 +10,8 @@
 #include "game/model/Promotion.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/ShopManager.h"
-#include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
+#include "game/ui/widgets/GridRows.h"
 
 // An entry of the list
 class UI_ShopListNode : public Component {
@@ -62,11 +62,10 @@ void ShopLayer::init(const LayerInfo&) {
                                  {"icon_energy", "[[common_shop_energy]]", &ShopLayer::onRecoverEnergy},
                                  {"nav_heroes", "[[common_shop_hero_limit]]", &ShopLayer::onBuyHeroLimit},
                                  {"icon_friend", "[[common_shop_frd_limit]]", &ShopLayer::onBuyFriendLimit}};
-    for (auto& entry : entries) {
-        auto* node = PoolHelper::Spawn<UI_ShopListNode>(PoolType::UI, "UI_ShopListNode", &shopGrid->object());
-        node->init(entry.icon, entry.title);
-        node->button->clicks.add(this, [this, open = entry.open] { (this->*open)(); });
-    }
+    fillRows<UI_ShopListNode>(*shopGrid, "UI_ShopListNode", entries, [this](auto& node, auto& entry) {
+        node.init(entry.icon, entry.title);
+        node.button->clicks.add(this, [this, open = entry.open] { (this->*open)(); });
+    });
 }
 
 void ShopLayer::Show() {

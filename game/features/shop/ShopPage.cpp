@@ -12,6 +12,7 @@
 #include "game/purchases/PurchaseZManager.h"
 #include "game/purchases/ShopManager.h"
 #include "game/ui/PoolHelper.h"
+#include "game/ui/widgets/GridRows.h"
 
 COMPONENT(ShopFeatureAnController)
 COMPONENT(ShopPackageController)
@@ -39,16 +40,15 @@ Routine ShopPage::loading() {
 void ShopPage::show(ProductLists products) {
     _products = std::move(products);
     PoolHelper::DespawnChildren(PoolType::UI, uiTable->object());
+    auto offer = [this](auto& cell, auto& product) {
+        cell.show(product);
+        if (product) cell.productBtn->clicks.add(this, [this, product] { start(buying(product)); });
+    };
     for (auto& row : rows(inShopOrder(_products->paymentProducts, _products->shopProducts, showsHidden()))) {
         auto* grid =
             PoolHelper::Spawn<Grid>(PoolType::UI, row.column == 1 ? "ShopRow" : "ShopSmallRow", &uiTable->object());
-        for (auto& product : row.cells) {
-            auto* cell = PoolHelper::Spawn<UI_ShopProductBaseNode>(
-                PoolType::UI, row.column == 1 ? "ShopLargeProduct" : "ShopSmallProduct", &grid->object());
-            cell->show(product);
-            if (product) cell->productBtn->clicks.add(this, [this, product] { start(buying(product)); });
-        }
-        grid->reposition();
+        fillRows<UI_ShopProductBaseNode>(*grid, row.column == 1 ? "ShopLargeProduct" : "ShopSmallProduct", row.cells,
+                                         offer);
     }
     uiTable->reposition();
     scrollView->measure();

@@ -5,6 +5,7 @@
 #include "game/ui/PopupZManager.h"
 #include "game/ui/RewardPicture.h"
 #include "game/ui/UI_ItemInfo.h"
+#include "game/ui/widgets/GridRows.h"
 
 COMPONENT(MessagePopupController)
 
@@ -35,10 +36,8 @@ void MessagePopupController::fill(const MessageData& letter) {
 void MessagePopupController::showGifts(const Reward& reward) {
     constexpr std::string_view kinds[] = {Reward::kCoin,      Reward::kCredit,      Reward::kEnergy, Reward::kPower,
                                           Reward::kHeroLimit, Reward::kFriendLimit, Reward::kItem,   Reward::kHero};
-    for (auto& picture : picturesOf(reward, kinds))
-        if (auto* cell = PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemSlot", &uiGrid->object()))
-            cell->show(picture);
-    uiGrid->reposition();
+    fillRows<UI_ItemInfo>(*uiGrid, "ItemSlot", picturesOf(reward, kinds),
+                          [](auto& cell, auto& picture) { cell.show(picture); });
     auto gifts = areaBelow(uiGrid->object(), object());
     if (!gifts) return;
     auto& window = msgScrollView->panel();

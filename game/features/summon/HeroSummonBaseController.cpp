@@ -11,6 +11,7 @@
 #include "game/model/LocalSettingData.h"
 #include "game/model/User.h"
 #include "game/ui/PoolHelper.h"
+#include "game/ui/widgets/GridRows.h"
 
 #include <fmt/format.h>
 
@@ -180,21 +181,18 @@ void HeroSummonSpecialController::showEventSummonListUI() {
     showBanner(nullptr);
     heroSummonView->setActive(false);
     eventSummonListView->setActive(true);
-    PoolHelper::DespawnChildren(PoolType::UI, *eventSummonGrid);
     auto banners = _offered;
     std::ranges::sort(banners, {}, [](auto& banner) { return banner->hero_summon_id; });
     if (banners.empty()) banners.resize(placeholders);
-    for (auto& banner : banners) {
-        auto* node = PoolHelper::Spawn<UI_EventSummonNode>(PoolType::UI, "UI_EventSummonNode", eventSummonGrid);
-        if (!node) continue;
-        node->init(banner);
-        if (banner)
-            node->object().component<TouchArea>()->clicks.add([this, banner] {
-                choose(banner);
-                if (!banner->eventValid()) tellThatItEnded();
-            });
-    }
-    eventSummonGrid->component<Grid>()->reposition();
+    auto& grid = *eventSummonGrid->component<Grid>();
+    fillRows<UI_EventSummonNode>(grid, "UI_EventSummonNode", banners, [this](UI_EventSummonNode& node, auto& banner) {
+        node.init(banner);
+        if (!banner) return;
+        node.object().component<TouchArea>()->clicks.add([this, banner] {
+            choose(banner);
+            if (!banner->eventValid()) tellThatItEnded();
+        });
+    });
     eventSummonScrollView->measure();
     eventSummonScrollView->toStart();
 }

@@ -6,8 +6,8 @@
 #include "game/heroes/TeamTotals.h"
 #include "game/model/LocalSettingData.h"
 #include "game/rewards/UI_MissionBonusNode.h"
-#include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
+#include "game/ui/widgets/GridRows.h"
 
 #include <fmt/format.h>
 
@@ -27,13 +27,11 @@ void PausePopupController::fill(const InGameData& run, MissionControl& mission) 
     tabs[anyGoals ? 0 : 1]->set(true);
     tabRow->reposition();
 
-    for (auto& goal : run.missionBonusList)
-        if (auto* line =
-                PoolHelper::Spawn<UI_MissionBonusNode>(PoolType::UI, "UI_MissionBonusNode", &missionGrid->object())) {
-            line->init(goal);
-            line->object().setScale(0.84f);
-        }
-    missionGrid->Reposition();
+    fillRows<UI_MissionBonusNode>(*missionGrid, "UI_MissionBonusNode", run.missionBonusList,
+                                  [](auto& line, auto& goal) {
+                                      line.init(goal);
+                                      line.object().setScale(0.84f);
+                                  });
 
     auto show = [&](InGame_Character::Hero_Pos pos, UI_TeamHeroNode& place, Label& skill, Label& description,
                     std::string_view caption) {
