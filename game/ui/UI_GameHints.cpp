@@ -39,32 +39,15 @@ void UI_GameHints::showRandom(int count) {
 
 void UI_GameHints::show(const std::vector<int>& tips) {
     auto existing = existingTips();
-    PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
+    PoolHelper::DespawnChildren(PoolType::UI, pager->uiGrid->object());
     _tips.clear();
     for (int tip : tips) {
         if (std::ranges::find(existing, tip) == existing.end()) continue;
-        auto* page = PoolHelper::Spawn<UI_GameHintsDetailNode>(PoolType::UI, "GameHintsPage", &uiGrid->object());
+        auto* page = PoolHelper::Spawn<UI_GameHintsDetailNode>(PoolType::UI, "GameHintsPage", &pager->uiGrid->object());
         if (!page) return;
         page->show(tip);
         _tips.push_back(tip);
     }
-    uiGrid->Reposition();
-    scrollView->measure();
-    bool several = _tips.size() > 1;
-    scrollView->setTouchable(several);
-    scrollLeftBtn->setActive(several);
-    scrollRightBtn->setActive(several);
-    pageControl->setTotalPage(static_cast<int>(_tips.size()));
-    pageControl->SetCurrentPage(0);
-    centerOnChild->CenterOn(uiGrid->GetChild(0), false);
-}
-
-void UI_GameHints::turnPage(int way) {
-    if (auto* page = uiGrid->GetChild(pageControl->CurrentPage() + way)) centerOnChild->CenterOn(page);
-}
-
-void UI_GameHints::onSpawned() {
-    centerOnChild->onCenter.add([this](Object* page) {
-        if (page) pageControl->SetCurrentPage(uiGrid->GetIndex(page));
-    });
+    pager->scrollView->setTouchable(_tips.size() > 1);
+    pager->show(0);
 }

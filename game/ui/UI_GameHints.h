@@ -1,10 +1,7 @@
 #pragma once
 #include "engine/ui/Label.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Sprite.h"
-#include "game/ui/widgets/UIBetterCenterOnChild.h"
-#include "game/ui/widgets/UIBetterGrid.h"
-#include "game/ui/widgets/UI_PageControl.h"
+#include "game/ui/widgets/Pager.h"
 
 // A page of the hints: a picture with a title and some words. Tips have numbers; one exists once it has a picture.
 class UI_GameHintsDetailNode : public Component {
@@ -25,22 +22,10 @@ public:
     void show(const std::vector<int>& tips); // in this order; those that don't exist are left out
     std::vector<int> shownTips() const { return _tips; }
 
-    void OnLeftArrowClick() { turnPage(-1); }
-    void OnRightArrowClick() { turnPage(1); }
-
-    Ref<UIBetterGrid> uiGrid;
-    Ref<ScrollView> scrollView;
-    Ref<UIBetterCenterOnChild> centerOnChild;
-    Ref<UI_PageControl> pageControl;
-    Ref<Object> scrollLeftBtn, scrollRightBtn;
-    FIELDS(UI_GameHints, NoFields, uiGrid, scrollView, centerOnChild, pageControl, scrollLeftBtn, scrollRightBtn)
-    OPERATIONS(UI_GameHints, NoOperations, OnLeftArrowClick, OnRightArrowClick)
-
-protected:
-    void onSpawned() override;
+    Ref<Pager> pager;
+    FIELDS(UI_GameHints, NoFields, pager)
 
 private:
     std::vector<int> existingTips() const;
-    void turnPage(int way);
     std::vector<int> _tips;
 };

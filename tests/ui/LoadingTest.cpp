@@ -92,16 +92,16 @@ TEST(Hints, TheyAreLeafedThrough) {
     auto& hints = *popup->gameHints;
     EXPECT_EQ(hints.shownTips(), (std::vector{13, 2, 1})) << "nobody has drawn 6";
     EXPECT_EQ(world.text("hintsDetailLabel"), "Roll, then rest.");
-    EXPECT_EQ(hints.pageControl->CurrentPage(), 0);
+    EXPECT_EQ(hints.pager->page(), 0);
     EXPECT_TRUE(world.tap("scrollRightBtn"));
     world.run(1);
-    EXPECT_EQ(hints.pageControl->CurrentPage(), 1);
+    EXPECT_EQ(hints.pager->page(), 1);
     EXPECT_TRUE(world.drag("TipsPopup/scrollView", {-200, 0}));
     world.run(1);
-    EXPECT_EQ(hints.pageControl->CurrentPage(), 2);
+    EXPECT_EQ(hints.pager->page(), 2);
     world.tap("scrollRightBtn"); // the last one
     world.run(1);
-    EXPECT_EQ(hints.pageControl->CurrentPage(), 2);
+    EXPECT_EQ(hints.pager->page(), 2);
 
     hints.showRandom(3);
     auto random = hints.shownTips();
