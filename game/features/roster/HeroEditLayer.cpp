@@ -71,7 +71,7 @@ void HeroEditLayer::refresh() {
     heroAmountLabel->setText(fmt::format("{}/{}", roster->size(), User::current()->hero_limit));
     wareHouseController->update({roster->begin(), roster->end()});
     auto teams = UserHeroTeam::list();
-    for (int i = 0; auto* page = uiGrid->GetChild(i); ++i)
+    for (int i = 0; auto* page = pager->uiGrid->GetChild(i); ++i)
         if (static_cast<std::size_t>(i) < teams.size()) page->component<UI_TeamEditNode>()->init(*teams[i]);
 }
 
@@ -85,33 +85,15 @@ void HeroEditLayer::onHeroSellLockClick() {
 // --- The teams
 
 void HeroEditLayer::createTeams() {
-    PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
-    Object* usual = nullptr;
-    int number = 0;
+    PoolHelper::DespawnChildren(PoolType::UI, pager->uiGrid->object());
+    int number = 0, usual = 0;
     for (auto& team : UserHeroTeam::list()) {
-        auto* page = PoolHelper::Spawn<UI_TeamEditNode>(PoolType::UI, "UI_TeamEditNode", &uiGrid->object());
+        auto* page = PoolHelper::Spawn<UI_TeamEditNode>(PoolType::UI, "UI_TeamEditNode", &pager->uiGrid->object());
         if (!page) return;
+        if (team->team_id == User::current()->defaultHeroTeamId) usual = number;
         page->placeTapped.set([this, place = number++](auto jobRoll) { start(changeTeamMember(place, jobRoll)); });
-        if (!usual || team->team_id == User::current()->defaultHeroTeamId) usual = &page->object();
     }
-    uiGrid->Reposition();
-    pageControl->setTotalPage(number);
-    scrollView->dragStarts.set([this] {
-        for (auto& arrow : {leftArrow, rightArrow}) arrow->setActive(false);
-    });
-    centerOnChild->onCenter.set([this](Object*) { showPage(); });
-    centerOnChild->CenterOn(usual, false);
-    showPage();
-}
-
-void HeroEditLayer::showPage() {
-    int shown = page();
-    teamLabel->setText(fmt::format("{} {}", localised("[[common_team]]"), shown + 1));
-    pageControl->SetCurrentPage(shown);
-    leftArrow->setActive(shown > 0);
-    rightArrow->setActive(shown >= 0 && uiGrid->GetChild(shown + 1));
-}
-
-void HeroEditLayer::turnPage(int way) {
-    if (auto* next = uiGrid->GetChild(page() + way)) centerOnChild->CenterOn(next);
+    pager->changed.set(
+        [this] { teamLabel->setText(fmt::format("{} {}", localised("[[common_team]]"), pager->page() + 1)); });
+    pager->show(usual);
 }

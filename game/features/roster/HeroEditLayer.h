@@ -1,11 +1,8 @@
 #pragma once
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
 #include "game/features/roster/TeamEditLayer.h"
 #include "game/heroes/HeroTableViewController.h"
-#include "game/ui/widgets/UIBetterCenterOnChild.h"
-#include "game/ui/widgets/UIBetterGrid.h"
-#include "game/ui/widgets/UI_PageControl.h"
+#include "game/ui/widgets/Pager.h"
 
 // Behind the home's team button: the teams as pages to turn, and beside them the heroes, their sale and the hero book
 class HeroEditLayer : public LobbyScreen {
@@ -16,26 +13,18 @@ public:
     };
     void init(const LayerInfo& info) override;
     Routine leaving(bool& stays) override { return saveTeams(stays); }
-    void onLeftArrowClick() { turnPage(-1); }
-    void onRightArrowClick() { turnPage(1); }
-    void OnMultipleSelectorClicked() { start(changeTeam(page())); }
+    void OnMultipleSelectorClicked() { start(changeTeam(pager->page())); }
     void onHeroSellLockClick();
     void onAddClick(); // buys places
 
     std::vector<Ref<Toggle>> hubTabs; // teams, heroes, selling, book
     Ref<Object> teamPage, warehousePage, heroSellController, heroSellLock;
-    Ref<ScrollView> scrollView;
-    Ref<UIBetterGrid> uiGrid;
-    Ref<UIBetterCenterOnChild> centerOnChild;
-    Ref<UI_PageControl> pageControl;
-    Ref<Object> leftArrow, rightArrow;
+    Ref<Pager> pager;
     Ref<HeroTableViewController> wareHouseController, heroDictionaryController;
     Ref<Label> teamLabel, heroAmountLabel;
-    FIELDS(HeroEditLayer, LobbyScreen, hubTabs, teamPage, warehousePage, heroSellController, heroSellLock, scrollView,
-           uiGrid, centerOnChild, pageControl, leftArrow, rightArrow, wareHouseController, heroDictionaryController,
-           teamLabel, heroAmountLabel)
-    OPERATIONS(HeroEditLayer, LobbyScreen, onLeftArrowClick, onRightArrowClick, OnMultipleSelectorClicked,
-               onHeroSellLockClick, onAddClick)
+    FIELDS(HeroEditLayer, LobbyScreen, hubTabs, teamPage, warehousePage, heroSellController, heroSellLock, pager,
+           wareHouseController, heroDictionaryController, teamLabel, heroAmountLabel)
+    OPERATIONS(HeroEditLayer, LobbyScreen, OnMultipleSelectorClicked, onHeroSellLockClick, onAddClick)
 
 protected:
     void onStart() override;
@@ -43,9 +32,6 @@ protected:
 private:
     void createTeams();
     void showTab(std::size_t tab);
-    void showPage(); // which team stands in the middle
-    void turnPage(int way);
-    int page() const { return uiGrid->GetIndex(centerOnChild->centeredObject()); }
     void refresh();
     Routine saveFirst(); // before another tab is used
 };
