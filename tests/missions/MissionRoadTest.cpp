@@ -321,9 +321,9 @@ TEST_F(MissionRoad, AnEditedTeamShowsBeforeItSetsOut) {
     hub().open("MissionDetailLayer", {{"map_id", 1}});
     ASSERT_TRUE(settles("UI_TeamDialogNode"));
     auto* layer = LayerController::GetInstance().GetLayer<MissionDetailLayer>();
-    layer->onScrollRightBtnClick();
+    world.tap("MissionDetailLayer/rightArrow");
     world.run(1);
-    auto shown = [&] { return layer->centerOnChild->centeredObject()->component<UI_TeamDialogNode>()->team; };
+    auto shown = [&] { return layer->pager->shown()->component<UI_TeamDialogNode>()->team; };
     int team = shown()->team_id;
     EXPECT_EQ(team, 2);
     UserHeroTeam edited = *shown();

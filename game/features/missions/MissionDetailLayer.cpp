@@ -36,7 +36,7 @@ Routine MissionDetailLayer::showing() {
         part->setAlpha(0);
         fadeTo(*part, 1, 0.5f);
     }
-    auto slide = TweenHelper::slideIn(*teamDialogContainer, canvasSize.x + 100, 0.5f).ease(Ease::OutCubic);
+    auto slide = TweenHelper::slideIn(pager->object(), canvasSize.x + 100, 0.5f).ease(Ease::OutCubic);
     co_await LobbyScreen::showing();
     co_await slide;
 }
@@ -77,39 +77,21 @@ void MissionDetailLayer::onInfoBtnClick() {
 }
 
 void MissionDetailLayer::showTeams() {
-    auto* middle = centerOnChild->centeredObject();
+    auto* middle = pager->shown();
     int wanted = middle ? middle->component<UI_TeamDialogNode>()->team->team_id : User::current()->defaultHeroTeamId;
-    PoolHelper::DespawnChildren(PoolType::UI, teamDialogGrid->object());
+    PoolHelper::DespawnChildren(PoolType::UI, pager->uiGrid->object());
     auto teams = UserHeroTeam::list();
-    Object* chosen = nullptr;
-    int number = 0;
+    int number = 0, chosen = 0;
     for (auto& own : teams) {
         auto team = std::make_shared<UserHeroTeam>(*own);
         if (_wanted.userFriend && _wanted.userFriend->userHero)
             team->teamHeroDict[UserHeroTeam::JobRoll::Friend] = _wanted.userFriend->userHero;
-        auto* page = PoolHelper::Spawn<UI_TeamDialogNode>(PoolType::UI, "UI_TeamDialogNode", &teamDialogGrid->object());
+        auto* page = PoolHelper::Spawn<UI_TeamDialogNode>(PoolType::UI, "UI_TeamDialogNode", &pager->uiGrid->object());
         if (!page) return;
+        if (own->team_id == wanted) chosen = number;
         page->init(++number, static_cast<int>(teams.size()), team);
-        if (!chosen || own->team_id == wanted) chosen = &page->object();
     }
-    teamDialogGrid->Reposition();
-    teamDialogScrollView->dragStarts.set([this] {
-        for (auto& button : {scrollLeftBtn, scrollRightBtn}) button->object().setActive(false);
-    });
-    centerOnChild->onFinished.set([this] { setScrollBtnActive(); });
-    centerOnChild->CenterOn(chosen, false);
-    setScrollBtnActive();
-}
-
-void MissionDetailLayer::setScrollBtnActive() {
-    int page = teamDialogGrid->GetIndex(centerOnChild->centeredObject());
-    scrollLeftBtn->object().setActive(page > 0);
-    scrollRightBtn->object().setActive(page >= 0 && teamDialogGrid->GetChild(page + 1));
-}
-
-void MissionDetailLayer::turnPage(int way) {
-    int page = teamDialogGrid->GetIndex(centerOnChild->centeredObject());
-    if (auto* next = teamDialogGrid->GetChild(page + way)) centerOnChild->CenterOn(next);
+    pager->show(chosen);
 }
 
 namespace {
@@ -127,7 +109,7 @@ Routine setOut(MissionDetailLayer::MissionDetailLayerInfo wanted, MapDataPtr map
 } // namespace
 
 void MissionDetailLayer::onConfirmBtnClick() {
-    auto* page = centerOnChild->centeredObject();
+    auto* page = pager->shown();
     if (!_map || !page || _settingOut.running()) return;
     int team_id = page->component<UI_TeamDialogNode>()->team->team_id;
     _settingOut = World::current().start(setOut(_wanted, _map, team_id), "set out");

@@ -1,13 +1,11 @@
 #pragma once
 #include "engine/ui/Button.h"
-#include "engine/ui/ScrollView.h"
 #include "game/battle/view/display/UI_BossInfoNode.h"
 #include "game/features/missions/StageEntrance.h"
 #include "game/heroes/UI_TeamDialogNode.h"
 #include "game/hub/LobbyScreen.h"
 #include "game/model/UserFriend.h"
-#include "game/ui/widgets/UIBetterCenterOnChild.h"
-#include "game/ui/widgets/UIBetterGrid.h"
+#include "game/ui/widgets/Pager.h"
 
 // The last look before a mission: the player turns to the team that goes, and sets out. The helpers lead here:
 //
@@ -24,29 +22,23 @@ public:
     };
     void init(const LayerInfo& info) override;
     void onConfirmBtnClick();
-    void onScrollLeftBtnClick() { turnPage(-1); }
-    void onScrollRightBtnClick() { turnPage(1); }
     void onInfoBtnClick(); // what the stage may bring, and who waits there
     int getSelectedMapId() const { return _wanted.map_id; }
 
     Ref<Label> missionNameLabel, challengeValueLabel, explorationValueLabel, requirementValueLabel;
     Ref<Sprite> requirementSprite;
-    Ref<ScrollView> teamDialogScrollView;
-    Ref<UIBetterGrid> teamDialogGrid;
-    Ref<UIBetterCenterOnChild> centerOnChild;
-    Ref<Button> scrollLeftBtn, scrollRightBtn, confirmBtn_allowContinue, confirmBtn_notAllowContinue;
+    Ref<Pager> pager; // his teams
+    Ref<Button> confirmBtn_allowContinue, confirmBtn_notAllowContinue;
     Ref<Panel> titleAndDetailContainer, confirmBtnContainer;
     Ref<UI_BossInfoNode> bossInfo;
-    Ref<Object> cost, infoBtn, teamDialogContainer, missionInfoDialog, displayRewardContainer, displayBossContainer;
+    Ref<Object> cost, infoBtn, missionInfoDialog, displayRewardContainer, displayBossContainer;
     Ref<Widget> infoBack;
     Ref<UIBetterGrid> bossGrid, rewardGrid;
-    FIELDS(MissionDetailLayer, LobbyScreen, bossInfo, cost, titleAndDetailContainer, confirmBtnContainer,
-           teamDialogContainer, infoBtn, missionInfoDialog, displayRewardContainer, displayBossContainer, infoBack,
-           bossGrid, rewardGrid, missionNameLabel, challengeValueLabel, explorationValueLabel, requirementValueLabel,
-           requirementSprite, teamDialogScrollView, teamDialogGrid, centerOnChild, scrollLeftBtn, scrollRightBtn,
+    FIELDS(MissionDetailLayer, LobbyScreen, bossInfo, cost, titleAndDetailContainer, confirmBtnContainer, pager,
+           infoBtn, missionInfoDialog, displayRewardContainer, displayBossContainer, infoBack, bossGrid, rewardGrid,
+           missionNameLabel, challengeValueLabel, explorationValueLabel, requirementValueLabel, requirementSprite,
            confirmBtn_allowContinue, confirmBtn_notAllowContinue)
-    OPERATIONS(MissionDetailLayer, LobbyScreen, onConfirmBtnClick, onScrollLeftBtnClick, onScrollRightBtnClick,
-               onInfoBtnClick)
+    OPERATIONS(MissionDetailLayer, LobbyScreen, onConfirmBtnClick, onInfoBtnClick)
 
 protected:
     void onStart() override;
@@ -55,8 +47,6 @@ protected:
 private:
     void showStage();
     void showTeams();
-    void turnPage(int way);
-    void setScrollBtnActive();
 
     MissionDetailLayerInfo _wanted;
     MapDataPtr _map;
