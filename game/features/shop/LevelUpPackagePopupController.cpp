@@ -42,19 +42,17 @@ void LevelUpPackagePopupController::init() {
     LevelUpPackageZManager::GetInstance().productListDidUpdated.add(this, [this] {
         if (isActive()) show();
     });
-    centerOnChild->onCenter.add([this](Object* page) {
-        if (page) showPage(uiGrid->GetIndex(page));
-    });
 }
 
 void LevelUpPackagePopupController::show() {
     auto packages = LevelUpPackageZManager::GetInstance().availProductList();
-    PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
+    PoolHelper::DespawnChildren(PoolType::UI, pager->uiGrid->object());
     if (packages.empty()) return onLeftBtnClick();
     Grid* page = nullptr;
     UI_LevelUpPackageNode* first = nullptr;
     for (std::size_t i = 0; i < packages.size(); ++i) {
-        if (i % perPage == 0) page = PoolHelper::Spawn<Grid>(PoolType::UI, "LevelUpPackagePage", &uiGrid->object());
+        if (i % perPage == 0)
+            page = PoolHelper::Spawn<Grid>(PoolType::UI, "LevelUpPackagePage", &pager->uiGrid->object());
         auto* node = PoolHelper::Spawn<UI_LevelUpPackageNode>(PoolType::UI, "UI_LevelUpPackageNode", &page->object());
         node->init(packages[i]);
         node->button->clicks.add(this, [this, node] { select(*node); });
@@ -62,11 +60,7 @@ void LevelUpPackagePopupController::show() {
         page->reposition();
         if (!first) first = node;
     }
-    uiGrid->Reposition();
-    scrollView->measure();
-    pageControl->setTotalPage(static_cast<int>(uiGrid->GetChildList().size()));
-    centerOnChild->CenterOn(uiGrid->GetChild(0), false);
-    showPage(0);
+    pager->show(0);
     select(*first);
 }
 
@@ -84,15 +78,6 @@ void LevelUpPackagePopupController::select(UI_LevelUpPackageNode& node) {
 
 void LevelUpPackagePopupController::updateBuyBtn() {
     buyButton->setTouchable(_selectedNode && !_selectedNode->isExpired());
-}
-
-void LevelUpPackagePopupController::showPage(int page) {
-    pageControl->SetCurrentPage(page);
-    scrollLeftBtn->setActive(page > 0);
-    scrollRightBtn->setActive(page + 1 < pageControl->TotalPage());
-}
-void LevelUpPackagePopupController::turnPage(int way) {
-    if (auto* page = uiGrid->GetChild(pageControl->CurrentPage() + way)) centerOnChild->CenterOn(page);
 }
 
 Routine LevelUpPackagePopupController::buying() {

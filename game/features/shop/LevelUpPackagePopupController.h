@@ -4,9 +4,7 @@
 #include "game/features/shop/ShopBanners.h"
 #include "game/ui/PopupBaseControllerV2.h"
 #include "game/ui/widgets/CountDown.h"
-#include "game/ui/widgets/UIBetterCenterOnChild.h"
-#include "game/ui/widgets/UIBetterGrid.h"
-#include "game/ui/widgets/UI_PageControl.h"
+#include "game/ui/widgets/Pager.h"
 
 // A package: its level, and how long it stays
 class UI_LevelUpPackageNode : public Component {
@@ -28,21 +26,15 @@ public:
 class LevelUpPackagePopupController : public PopupBaseControllerV2 {
 public:
     void onBuyBtnClick() { start(buying()); }
-    void onLeftArrowClick() { turnPage(-1); }
-    void onRightArrowClick() { turnPage(1); }
 
     Ref<Sprite> bannerTexture, creditSprite;
     Ref<Label> nameLabel, priceLabel;
-    Ref<UIBetterGrid> uiGrid;
+    Ref<Pager> pager;
     Ref<Grid> rewardGrid;
-    Ref<ScrollView> scrollView;
-    Ref<UIBetterCenterOnChild> centerOnChild;
-    Ref<UI_PageControl> pageControl;
-    Ref<Object> scrollLeftBtn, scrollRightBtn;
     Ref<TouchArea> buyButton;
     FIELDS(LevelUpPackagePopupController, PopupBaseControllerV2, bannerTexture, creditSprite, nameLabel, priceLabel,
-           uiGrid, rewardGrid, scrollView, centerOnChild, pageControl, scrollLeftBtn, scrollRightBtn, buyButton)
-    OPERATIONS(LevelUpPackagePopupController, PopupBaseControllerV2, onBuyBtnClick, onLeftArrowClick, onRightArrowClick)
+           pager, rewardGrid, buyButton)
+    OPERATIONS(LevelUpPackagePopupController, PopupBaseControllerV2, onBuyBtnClick)
 
 protected:
     void init() override;
@@ -52,8 +44,6 @@ private:
     void show();
     void select(UI_LevelUpPackageNode& node);
     void updateBuyBtn();
-    void showPage(int page);
-    void turnPage(int way);
     Routine buying();
     Ref<UI_LevelUpPackageNode> _selectedNode;
 };
