@@ -3,7 +3,6 @@
 #include "engine/device/Reporting.h"
 #include "engine/device/System.h"
 #include "engine/text/TextStore.h"
-#include "engine/ui/EndlessWrap.h"
 #include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/features/lobby/WebAddresses.h"
@@ -85,12 +84,11 @@ void UI_BannerNode::openPage() const {
 
 void BannerStrip::onEnabled() {
     create();
-    if (_banners.size() > 1) start(autoScrollBanner(), "autoScrollBanner");
+    if (pager->count() > 1) start(autoScrollBanner(), "autoScrollBanner");
 }
 
 void BannerStrip::create() {
-    PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
-    _banners.clear();
+    PoolHelper::DespawnChildren(PoolType::UI, pager->uiGrid->object());
     PromotionList promotions;
     if (auto all = InfoController::GetInstance().getInstanceInfo<PromotionList>()) promotions = *all;
     std::erase_if(promotions, [](auto& promotion) {
@@ -98,38 +96,27 @@ void BannerStrip::create() {
     });
     std::ranges::stable_sort(promotions, {}, [](auto& promotion) { return promotion->order; });
     for (auto& promotion : promotions) {
-        auto* banner = PoolHelper::Spawn<UI_BannerNode>(PoolType::UI, "UI_BannerNode", &uiGrid->object());
+        auto* banner = PoolHelper::Spawn<UI_BannerNode>(PoolType::UI, "UI_BannerNode", &pager->uiGrid->object());
         if (!banner) continue;
         if (!banner->show(*promotion)) {
             PoolHelper::QuickDespawn(PoolType::UI, &banner->object());
             continue;
         }
-        _banners.emplace_back(banner);
         auto& area = *banner->object().component<TouchArea>();
         area.clicks.add(this, [banner] { banner->follow(); });
         area.presses.add(this, [this](bool pressed) {
             stopRoutine("autoScrollBanner");
-            if (!pressed && _banners.size() > 1) start(autoScrollBanner(), "autoScrollBanner");
+            if (!pressed && pager->count() > 1) start(autoScrollBanner(), "autoScrollBanner");
         });
     }
-    uiGrid->Reposition();
-    scrollView->measure();
-    pageControl->setTotalPage(static_cast<int>(_banners.size()));
-    pageControl->SetCurrentPage(0);
-    if (auto* ring = uiGrid->object().component<EndlessWrap>()) ring->resort();
-    centerOnChild->onCenter.set([this](Object* banner) { showPage(banner); });
-    if (!_banners.empty()) centerOnChild->CenterOn(&_banners.front()->object(), false);
-}
-
-void BannerStrip::showPage(const Object* shown) {
-    for (std::size_t i = 0; i < _banners.size(); ++i)
-        if (_banners[i] && &_banners[i]->object() == shown) pageControl->SetCurrentPage(static_cast<int>(i));
+    pager->show(0);
 }
 
 Routine BannerStrip::autoScrollBanner() {
     for (;;) {
         co_await seconds(5);
-        glm::vec3 next = scrollView->object().position() - glm::vec3(uiGrid->cellWidth, 0, 0);
-        scrollView->springTo(next, centerOnChild->springStrength, [this] { centerOnChild->Recenter(); });
+        auto& view = *pager->scrollView;
+        glm::vec3 next = view.object().position() - glm::vec3(pager->uiGrid->cellWidth, 0, 0);
+        view.springTo(next, pager->centerOnChild->springStrength, [this] { pager->centerOnChild->Recenter(); });
     }
 }

@@ -1,11 +1,8 @@
 #pragma once
 #include "engine/ui/Label.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/Sprite.h"
 #include "game/model/Promotion.h"
-#include "game/ui/widgets/UIBetterCenterOnChild.h"
-#include "game/ui/widgets/UIBetterGrid.h"
-#include "game/ui/widgets/UI_PageControl.h"
+#include "game/ui/widgets/Pager.h"
 
 // One banner of the strip
 class UI_BannerNode : public Component {
@@ -31,11 +28,8 @@ private:
 // The server's banners on the home. They go by on their own, and stay while a finger holds them.
 class BannerStrip : public Component {
 public:
-    Ref<ScrollView> scrollView;
-    Ref<UIBetterGrid> uiGrid;
-    Ref<UIBetterCenterOnChild> centerOnChild;
-    Ref<UI_PageControl> pageControl;
-    FIELDS(BannerStrip, NoFields, scrollView, uiGrid, centerOnChild, pageControl)
+    Ref<Pager> pager;
+    FIELDS(BannerStrip, NoFields, pager)
 
 protected:
     void onEnabled() override;
@@ -43,6 +37,4 @@ protected:
 private:
     void create();
     Routine autoScrollBanner();
-    void showPage(const Object* banner);
-    std::vector<Ref<UI_BannerNode>> _banners;
 };
