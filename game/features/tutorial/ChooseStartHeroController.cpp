@@ -29,43 +29,14 @@ void UI_StartHeroNode::init(const HeroData& hero) {
     animateBox->init(heroNode->GetSkeletonAnimation(), true);
 }
 
-void ChooseStartHeroController::onCreated() {
-    centerOnChild->onCenter.add(this, [this](Object* page) {
-        if (page) showPage(uiGrid->GetIndex(page));
-    });
-    centerOnChild->onFinished.add(this, [this] { _turning = false; });
-    scrollView->dragStarts.add(this, [this] {
-        leftArrow->setActive(false);
-        rightArrow->setActive(false);
-    });
-}
-
 void ChooseStartHeroController::init() {
-    PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
-    int pages = 0;
+    PoolHelper::DespawnChildren(PoolType::UI, pager->uiGrid->object());
     for (int place = 1; int id = firstHero(place); ++place) {
         auto hero = LocalSettingData::current()->heroDataList.find(id);
         auto* page =
-            hero ? PoolHelper::Spawn<UI_StartHeroNode>(PoolType::UI, "UI_StartHeroNode", &uiGrid->object()) : nullptr;
-        if (!page) continue;
-        page->init(*hero);
-        ++pages;
+            hero ? PoolHelper::Spawn<UI_StartHeroNode>(PoolType::UI, "UI_StartHeroNode", &pager->uiGrid->object())
+                 : nullptr;
+        if (page) page->init(*hero);
     }
-    uiGrid->Reposition();
-    scrollView->measure();
-    pageControl->setTotalPage(pages);
-    showPage(pages - 1);
-    centerOnChild->CenterOn(uiGrid->GetChild(pages - 1), false);
-}
-
-void ChooseStartHeroController::turnPage(int way) {
-    auto* page = uiGrid->GetChild(pageControl->CurrentPage() + way);
-    if (!page || std::exchange(_turning, true)) return;
-    centerOnChild->CenterOn(page);
-}
-
-void ChooseStartHeroController::showPage(int page) {
-    pageControl->SetCurrentPage(page);
-    leftArrow->setActive(page > 0);
-    rightArrow->setActive(page + 1 < pageControl->TotalPage());
+    pager->show(pager->count() - 1);
 }

@@ -1,10 +1,7 @@
 #pragma once
-#include "engine/ui/ScrollView.h"
 #include "game/heroes/UI_TeamHeroNode.h"
 #include "game/ui/UI_PlaySpineAnim.h"
-#include "game/ui/widgets/UIBetterCenterOnChild.h"
-#include "game/ui/widgets/UIBetterGrid.h"
-#include "game/ui/widgets/UI_PageControl.h"
+#include "game/ui/widgets/Pager.h"
 
 // What will become of one of the first heroes
 class UI_StartHeroNode : public Component {
@@ -25,22 +22,7 @@ public:
 class ChooseStartHeroController : public Component {
 public:
     void init();
-    void onLeftArrowClick() { turnPage(-1); }
-    void onRightArrowClick() { turnPage(1); }
 
-    Ref<ScrollView> scrollView;
-    Ref<UIBetterGrid> uiGrid;
-    Ref<UIBetterCenterOnChild> centerOnChild;
-    Ref<UI_PageControl> pageControl;
-    Ref<Object> leftArrow, rightArrow;
-    FIELDS(ChooseStartHeroController, NoFields, scrollView, uiGrid, centerOnChild, pageControl, leftArrow, rightArrow)
-    OPERATIONS(ChooseStartHeroController, NoOperations, onLeftArrowClick, onRightArrowClick)
-
-protected:
-    void onCreated() override;
-
-private:
-    void turnPage(int way);
-    void showPage(int page);
-    bool _turning = false;
+    Ref<Pager> pager;
+    FIELDS(ChooseStartHeroController, NoFields, pager)
 };
