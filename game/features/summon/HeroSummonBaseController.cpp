@@ -81,19 +81,20 @@ bool HeroSummonBaseController::forgetIfEnded() {
 }
 
 void HeroSummonBaseController::showHeroes() {
-    PoolHelper::DespawnChildren(PoolType::UI, *uiGrid);
-    if (!_banner) return;
+    if (!_banner) return PoolHelper::DespawnChildren(PoolType::UI, *uiGrid);
     auto settings = LocalSettingData::current();
+    std::vector<UserHeroPtr> heroes;
     for (auto& entry : listAt(_banner->extraDict, "display_hero")) {
         int hero_id = 0;
         if (entry.is_object()) readOptional(entry.get_object(), "hero_id", hero_id);
-        if (!settings->heroDataList.find(hero_id)) continue;
-        auto* node = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "UI_SummonDisplayHeroNode", uiGrid);
-        if (!node) continue;
-        node->init(UserHero::atHisBest(hero_id, settings->maxSwallowCount()));
-        node->heroSelectedCallback.add([](UI_HeroIconNode& icon) { ShowHeroDetail(icon.userHero()); });
+        if (settings->heroDataList.find(hero_id))
+            heroes.push_back(UserHero::atHisBest(hero_id, settings->maxSwallowCount()));
     }
-    uiGrid->component<Grid>()->reposition();
+    auto& grid = *uiGrid->component<Grid>();
+    fillRows<UI_HeroIconNode>(grid, "UI_SummonDisplayHeroNode", heroes, [](auto& node, auto& hero) {
+        node.init(hero);
+        node.heroSelectedCallback.add([](UI_HeroIconNode& icon) { ShowHeroDetail(icon.userHero()); });
+    });
     scrollView->measure();
     scrollView->toStart();
 }
