@@ -2,7 +2,6 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/scene/World.h"
-#include "game/core/InfoController.h"
 #include "game/heroes/FilterViewController.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
@@ -11,8 +10,7 @@
 COMPONENT(HeroTableViewController)
 
 bool tutorialNeedsHeroes() {
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    return tutorial && !User::current()->tutor_complete && !tutorial->IsFinishedTutor(Tuto_Step::Finished_LEVEL_UP);
+    return !User::current()->tutor_complete && !Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_LEVEL_UP);
 }
 
 void HeroTableViewController::onCreated() {

@@ -1,7 +1,6 @@
 #include "game/heroes/UI_HeroObtainNode.h"
 
 #include "engine/text/TextStore.h"
-#include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
@@ -33,11 +32,6 @@ constexpr Source sources[] = {
     {"hero_summon_specific", "[[common_hero_chip]]", "nav_bag", "ItemInventoryLayer", Tuto_Step::Finished_FIRST_DRAW},
     {"hero_evolve", "[[common_evolve]]", "nav_evolve", ""},
     {"hero_merge", "[[common_merge]]", "nav_merge", ""}};
-
-bool tutorialReached(int step) {
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    return !tutorial || tutorial->IsFinishedTutor(step);
-}
 } // namespace
 
 void UI_HeroObtainNode::init(const HeroData& heroData) {
@@ -70,7 +64,8 @@ void UI_ObtainNode::init(std::string_view key, int id) {
     lockContainer->setActive(!known && !key.empty()); // a place that nobody can name
     object().component<Sprite>()->setAlpha(known ? 1 : 0.5f);
     sign->object().setActive(known);
-    goButton->object().setActive(known && !source->screen.empty() && tutorialReached(source->tutorialStep) &&
+    goButton->object().setActive(known && !source->screen.empty() &&
+                                 Tuto_Data::current()->IsFinishedTutor(source->tutorialStep) &&
                                  LobbySceneController::GetInstance().mayLeave());
     descriptionLabel->setText(known ? localised(source->text) : "");
     if (!known) return;

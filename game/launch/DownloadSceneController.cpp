@@ -1,7 +1,6 @@
 #include "game/launch/DownloadSceneController.h"
 
 #include "engine/text/TextStore.h"
-#include "game/core/InfoController.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/launch/ContentUpdate.h"
 #include "game/launch/DownloadPopupController.h"
@@ -44,10 +43,10 @@ Routine DownloadSceneController::pass() {
     }
     // A new player is sent here once for the main package, and needs its content even if it is there already. Whoever
     // has logged in may read another language than the title.
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    auto tutorial = Tuto_Data::current();
     auto language = UserDefaultZManager::GetInstance().Load<std::string>("language", FileType::GlobalDefault);
     if (isNew || world().service<TextStore>().language() != language ||
-        (tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_BATTLE) && tutorial->current_phase == "6.1")) {
+        (tutorial->IsFinishedTutor(Tuto_Step::Finished_BATTLE) && tutorial->current_phase == Tuto_Phase::Download)) {
         if (!success || !update.plan.error.empty() || !update.isComplete()) {
             forgetContentVersions();
             Loading::Hide();

@@ -42,11 +42,9 @@ Request<WorldBossInfo> ActionUserWorldBossInfo(int world_boss_id) {
 }
 
 Request<void> ActionUpdateTutorialStep(int checkpoint) {
-    auto& info = InfoController::GetInstance();
-    auto known = info.getInstanceInfo<Tuto_Data>();
-    Tuto_Data tutorial = known ? *known : Tuto_Data();
+    Tuto_Data tutorial = *Tuto_Data::current();
     tutorial.FinishTutor(checkpoint);
-    info.setInstanceInfo(tutorial);
+    InfoController::GetInstance().setInstanceInfo(tutorial);
     return {ActionName::ACTION_UPDATE_TUTORIAL_STEP,
             {{"c", "u"}, {"a", "c"}, {"s", tutorial.tutor_step}},
             [](const Dict&) {},

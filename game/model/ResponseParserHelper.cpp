@@ -83,10 +83,9 @@ void applyUser(const Value& section) {
     User user(section.get_object());
     Tuto_Data tutorial; // each account record begins the tutorial's script anew
     tutorial.tutor_step = user.tutor_step;
-    auto& info = InfoController::GetInstance();
-    auto before = info.getInstanceInfo<User>();
-    if (auto known = info.getInstanceInfo<Tuto_Data>(); known && before && before->account_id == user.account_id)
-        tutorial.FinishTutor(known->tutor_step); // this reply may have left before a step arrived
+    auto before = InfoController::GetInstance().getInstanceInfo<User>();
+    if (before && before->account_id == user.account_id)
+        tutorial.FinishTutor(Tuto_Data::current()->tutor_step); // this reply may have left before a step arrived
     store(std::move(tutorial));
     store(std::move(user));
 }

@@ -2,7 +2,6 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/text/TextStore.h"
-#include "game/core/InfoController.h"
 #include "game/model/TrackingHelper.h"
 #include "game/model/Tuto_Data.h"
 #include "game/rewards/NewHero.h"
@@ -126,8 +125,8 @@ void HeroFirstTimeAppearPopupController::showButtons() {
     returnButton->setActive(again.has_value());
     fbShareButton->setActive(!again);
     if (again) gaChaButton->init(*again, "[[common_summon_1]]");
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    if (!tutorial || !tutorial->IsFinishedTutor(Tuto_Step::Finished_FIRST_DRAW) ||
+    auto tutorial = Tuto_Data::current();
+    if (!tutorial->IsFinishedTutor(Tuto_Step::Finished_FIRST_DRAW) ||
         tutorial->IsFinishedTutor(Tuto_Step::Finished_SET_THUNDER_HERO))
         return;
     TrackingHelper::checkUserPlayProgress(UserStep::SummonHero); // a new player is led on from here

@@ -303,8 +303,8 @@ TEST_F(MissionRoad, TheOlderResultsHaveTheGoddessesWords) {
     auto* layer = LayerController::GetInstance().GetLayer<MissionCompleteLayer>();
     Tuto_Data tutorial; // whose mission this was
     tutorial.tutor_step = Tuto_Step::Finished_BATTLE;
-    tutorial.current_phase = "5.15";
     InfoController::GetInstance().setInstanceInfo(std::move(tutorial));
+    Tuto_Data::setPhase(Tuto_Phase::FollowScout);
     for (int tap = 0; tap < 5 && !world.shows("DialogPopup"); ++tap) {
         layer->onLayerButtonClick();
         world.run(5);
@@ -314,7 +314,7 @@ TEST_F(MissionRoad, TheOlderResultsHaveTheGoddessesWords) {
         world.tap("DialogPopup/tapArea");
         world.run(1);
     }
-    EXPECT_EQ(InfoController::GetInstance().getInstanceInfo<Tuto_Data>()->current_phase, "6.1");
+    EXPECT_EQ(Tuto_Data::current()->current_phase, Tuto_Phase::Download);
 }
 
 TEST_F(MissionRoad, AnEditedTeamShowsBeforeItSetsOut) {

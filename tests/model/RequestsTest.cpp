@@ -39,7 +39,7 @@ TEST_F(Requests, SendTheirFields) {
 TEST_F(Requests, TutorialStepsAddUp) {
     ActionUpdateTutorialStep(Tuto_Step::Finished_DEMO);
     EXPECT_EQ(ActionUpdateTutorialStep(Tuto_Step::Finished_FIRST_DRAW).fields.at("s"), 9);
-    auto tutorial = *InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
+    auto tutorial = *Tuto_Data::current();
     EXPECT_TRUE(tutorial.IsFinishedTutor(Tuto_Step::Finished_DEMO | Tuto_Step::Finished_FIRST_DRAW));
     EXPECT_FALSE(tutorial.IsFinishedTutor(Tuto_Step::Finished_DEMO | Tuto_Step::Finished_BATTLE));
     tutorial.tutor_step = 29595 - Tuto_Step::Finished_SIDE_MISSION;

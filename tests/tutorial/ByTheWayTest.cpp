@@ -32,7 +32,7 @@ TEST_F(ByTheWayTest, ANewPlayerMeetsHisFirstHeroBeforeHeTellsWhoHeIs) {
     shot("first_hero");
     world.tap("okButton");
     EXPECT_TRUE(world.runUntil([&] { return world.shows("CreateUserLayer"); }, 5));
-    EXPECT_EQ(InfoController::GetInstance().getInstanceInfo<Tuto_Data>()->selectedNewbieHeroId, 1);
+    EXPECT_EQ(Tuto_Data::current()->selectedNewbieHeroId, 1);
 }
 
 TEST_F(ByTheWayTest, TheFirstHeroesAreLeafedThrough) {

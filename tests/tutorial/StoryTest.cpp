@@ -52,10 +52,7 @@ struct StoryTest : PlayerTest {
         std::ranges::replace_if(deed, [](char c) { return c == ' ' || c == '/'; }, '-');
         return deed;
     }
-    std::string phase() const {
-        auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-        return tutorial ? tutorial->current_phase : "";
-    }
+    std::string phase() const { return Tuto_Data::current()->current_phase; }
     Tuto_GameController* lesson() { return world.root().componentBelow<Tuto_GameController>(); }
     bool isHome() { return world.shows("LobbyLayer") && !Loading::IsActive(); }
     void skip(const char* button) {
@@ -121,7 +118,7 @@ struct StoryTest : PlayerTest {
         world.run(1);
     }
     void enter(const char* scene, const char* phase) {
-        TutorialStory::setPhase(phase);
+        Tuto_Data::setPhase(phase);
         Loading::LoadScene(scene);
         world.run(3);
     }
@@ -143,7 +140,7 @@ TEST_F(StoryTest, WhoeverFollowsTheFingerComesHome) {
         player->playUntil([&] { return world.shows("MapFloatingText") && !world.text("MapFloatingText").empty(); }));
     std::string found = world.text("MapFloatingText");
     for (auto* step : {"1.3", "1.3.1", "1.4", "1.7", "1.8", "4.1", "4.2"}) ASSERT_TRUE(reaches(step));
-    Reward reward = InfoController::GetInstance().getInstanceInfo<Tuto_Data>()->completeTutoReward;
+    Reward reward = Tuto_Data::current()->completeTutoReward;
     EXPECT_EQ(found, fmt::format("Coin: +{}", reward.TryGetCoin().value_or(0)));
     ASSERT_TRUE(comesHome());
     EXPECT_EQ(User::current()->name, "Nora");
@@ -323,7 +320,7 @@ TEST_F(StoryTest, WhatIsShownAgainAndAgainCanBeSkipped) {
 
 TEST_F(StoryTest, AMoveIsShownAndThenTried) {
     begin();
-    TutorialStory::setPhase("9.3");
+    Tuto_Data::setPhase("9.3");
     Loading::LoadScene("Tuto_GameScene");
     ASSERT_TRUE(world.runUntil([&] { return lesson() && lesson()->input().touching(); }, 10));
     world.run(2);
@@ -350,7 +347,7 @@ TEST_F(StoryTest, TheMapBeginsAsThePhaseSays) {
     begin();
     for (auto& [phase, party, points, next] : cases) {
         SCOPED_TRACE(phase);
-        TutorialStory::setPhase(phase);
+        Tuto_Data::setPhase(phase);
         Loading::LoadScene("Tuto_MapScene");
         world.run(2);
         auto map = [&] { return world.root().componentBelow<Tuto_MapSceneController>(); };
@@ -366,7 +363,7 @@ TEST_F(StoryTest, TheMapBeginsAsThePhaseSays) {
 TEST_F(StoryTest, WhomToStrikeAndWhoseSkillIsFreeDependsOnWhoStillStands) {
     takeDownloads(boost::json::parse(*readWholeFile(PACKED_CONTENT "/manifest.json")).at("asset").as_array());
     begin();
-    TutorialStory::setPhase("5.8.2");
+    Tuto_Data::setPhase("5.8.2");
     Loading::LoadScene("Tuto_MapScene");
     EXPECT_TRUE(player->playUntil([&] { // where he will fight
         auto* map = world.root().componentBelow<Tuto_MapSceneController>();
@@ -452,7 +449,7 @@ TEST_F(StoryTest, WhoeverComesToTheOutpostIsCalledToTheOthers) {
 
 TEST_F(StoryTest, WithoutAStoryThePlayerWalksToTheGateByHimself) {
     begin();
-    TutorialStory::setPhase("5.10.1");
+    Tuto_Data::setPhase("5.10.1");
     Loading::LoadScene("Tuto_MapScene");
     world.runUntil([&] { return !Loading::IsActive(); }, 10);
     auto* map = world.root().componentBelow<Tuto_MapSceneController>();
@@ -477,7 +474,7 @@ TEST_F(StoryTest, ABossIsIntroduced) {
 
     auto& progress = world.service<Templates>().create("TutorialProgress", UIRoot::GetInstance().scene());
     world.step();
-    TutorialStory::setPhase("4.1");
+    Tuto_Data::setPhase("4.1");
     world.step();
     EXPECT_TRUE(progress.componentBelow<Label>()->text().ends_with("Tuto Phase : 4.1"))
         << progress.componentBelow<Label>()->text();

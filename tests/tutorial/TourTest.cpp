@@ -47,10 +47,7 @@ struct TourTest : MissionTest {
         if (shots) shot(fmt::format("{:03}-{}", picture++, deed.substr(deed.rfind('/') + 1, 4)));
     }
     bool setsOut() const { return onMission() && BattleScene::GetInstance().run != fought; }
-    static int finishedSteps() {
-        auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-        return tutorial ? tutorial->tutor_step : 0;
-    }
+    static int finishedSteps() { return Tuto_Data::current()->tutor_step; }
     static bool finishedAll() { return (finishedSteps() & Tuto_Step::mandatory) == Tuto_Step::mandatory; }
     void tapAnywhere() {
         if (PopupZManager::getLatestPopup() && (*restless)() % 2) return world.press(Key::Back); // a form, it may be

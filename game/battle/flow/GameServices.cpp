@@ -3,7 +3,6 @@
 #include "engine/device/Reporting.h"
 #include "game/battle/flow/BattleRequests.h"
 #include "game/core/DatabaseZManager.h"
-#include "game/core/InfoController.h"
 #include "game/core/SerializationZManager.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
@@ -53,8 +52,7 @@ BattleSettings GameServices::settings() {
         if (*server->healingDivision > 2) settings.healingDivision = *server->healingDivision;
     }
     settings.elementDiceCDList = server->elementDiceCDList;
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    settings.freeContinue = tutorial && !tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE);
+    settings.freeContinue = !Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE);
     return settings;
 }
 

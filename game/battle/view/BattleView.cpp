@@ -9,7 +9,6 @@
 #include "game/battle/view/BattleScene.h"
 #include "game/battle/view/hud/BattlePopups.h"
 #include "game/battle/view/hud/DamageHudText.h"
-#include "game/core/InfoController.h"
 #include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/model/Tuto_Data.h"
@@ -357,8 +356,7 @@ Routine BattleView::heroesDefeated() {
 }
 
 Routine BattleView::offerContinue(int credits, Reward atStake, bool& accepted) {
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    if (credits > 0 && tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE)) {
+    if (credits > 0 && Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE)) {
         auto& offers = SpecialOfferZManager::GetInstance();
         offers.updateStats("battleGameOverCount");
         co_await offers.showSpecialOfferPopupCoroutine(SpecialOfferType::GameOver);

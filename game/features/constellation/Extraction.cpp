@@ -28,10 +28,9 @@ std::string Extraction::timeLeft(std::int64_t end) {
 }
 
 Lesson Extraction::lesson() {
-    auto known = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    if (!known) return Lesson::Done;
-    if (!known->IsFinishedTutor(Tuto_Step::Finished_STAR_EXTRACTION_SINGLE)) return Lesson::Alone;
-    return known->IsFinishedTutor(Tuto_Step::Finished_STAR_EXTRACTION_GROUP) ? Lesson::Done : Lesson::Together;
+    auto tutorial = Tuto_Data::current();
+    if (!tutorial->IsFinishedTutor(Tuto_Step::Finished_STAR_EXTRACTION_SINGLE)) return Lesson::Alone;
+    return tutorial->IsFinishedTutor(Tuto_Step::Finished_STAR_EXTRACTION_GROUP) ? Lesson::Done : Lesson::Together;
 }
 
 std::optional<int> Extraction::priceToFinish(bool group) {
@@ -57,11 +56,8 @@ void finishLesson() {
     bool alone = lesson() == Lesson::Alone;
     ServerConnection::GetInstance().sendQuietly(ActionUpdateTutorialStep(
         alone ? Tuto_Step::Finished_STAR_EXTRACTION_SINGLE : Tuto_Step::Finished_STAR_EXTRACTION_GROUP));
-    auto& info = InfoController::GetInstance();
-    Tuto_Data tutorial = *info.getInstanceInfo<Tuto_Data>();
-    tutorial.current_phase = alone ? "11.6" : "11.7.4";
-    info.setInstanceInfo(std::move(tutorial));
-    info.resetInstanceInfo<UserStarExtract>();
+    Tuto_Data::setPhase(alone ? Tuto_Phase::StarTakenAlone : Tuto_Phase::StarTakenTogether);
+    InfoController::GetInstance().resetInstanceInfo<UserStarExtract>();
 }
 
 // The server knows better: until it has told how things stand, it counts as over.

@@ -76,11 +76,9 @@ void FriendExtractRequestController::OnChangeAfterScroll() {
 
 void FriendExtractRequestController::OnSendHelpRequest(const UserFriendExtractData& data) {
     if (Extraction::lesson() == Extraction::Lesson::Together) {
-        auto& info = InfoController::GetInstance();
-        Tuto_Data tutorial = *info.getInstanceInfo<Tuto_Data>();
-        tutorial.current_phase = "11.6.4";
-        info.setInstanceInfo(std::move(tutorial));
-        info.setInstanceInfo(UserStarExtract::createStarExtractForTutorial(*User::current(), 1, {}, &data.name));
+        Tuto_Data::setPhase(Tuto_Phase::FriendJoined);
+        InfoController::GetInstance().setInstanceInfo(
+            UserStarExtract::createStarExtractForTutorial(*User::current(), 1, {}, &data.name));
         return LobbySceneController::GetInstance().open("ExtractionLayer");
     }
     if (data.user_count > 3) {

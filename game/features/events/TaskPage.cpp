@@ -1,7 +1,6 @@
 #include "game/features/events/TaskPage.h"
 
 #include "engine/text/TextStore.h"
-#include "game/core/InfoController.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
 #include "game/model/Tuto_Data.h"
@@ -11,8 +10,7 @@ COMPONENT(TaskPage)
 
 void TaskPage::onCreated() {
     _rows = object().component<TaskListController>();
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    _sampleDue = tutorial && !tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE);
+    _sampleDue = !Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE);
 }
 
 void TaskPage::onEnabled() {

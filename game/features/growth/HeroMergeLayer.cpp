@@ -2,7 +2,6 @@
 
 #include "engine/text/TextStore.h"
 #include "game/core/DatabaseZManager.h"
-#include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/core/Texts.h"
 #include "game/features/growth/GrowthPage.h"
@@ -38,8 +37,7 @@ glm::vec2 placeOf(std::size_t slot, std::size_t slots) {
 }
 
 bool mergesForTheFirstTime() {
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    return tutorial && !tutorial->IsFinishedTutor(Tuto_Step::Finished_HERO_MERGE);
+    return !Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_HERO_MERGE);
 }
 
 // Until he has merged once, the player is offered the one hero of his sign.

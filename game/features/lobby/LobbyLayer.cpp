@@ -114,8 +114,8 @@ Routine LobbyLayer::askToQuit() {
 
 Routine LobbyLayer::welcome() {
     co_await until(nothingOpen);
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    if (!tutorial || !tutorial->IsFinishedTutor(Tuto_Step::Finished_DAILY_REWARD)) co_return;
+    auto tutorial = Tuto_Data::current();
+    if (!tutorial->IsFinishedTutor(Tuto_Step::Finished_DAILY_REWARD)) co_return;
     if (LocalSettingData::current()->toggleNewsBoard) co_await showPromotions();
     if (leaves()) co_return;
     auto& hub = LobbySceneController::GetInstance();

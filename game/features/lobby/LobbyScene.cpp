@@ -59,22 +59,17 @@ void updateNotification() {
 } // namespace
 
 bool LobbyScene::passesOnly() {
-    auto& info = InfoController::GetInstance();
-    auto known = info.getInstanceInfo<Tuto_Data>();
-    if (!known || !known->IsFinishedTutor(Tuto_Step::Finished_BATTLE)) return false;
-    Tuto_Data tutorial = *known;
-    bool passes = tutorial.current_phase == "4.2";
+    auto tutorial = Tuto_Data::current();
+    if (!tutorial->IsFinishedTutor(Tuto_Step::Finished_BATTLE)) return false;
+    bool passes = tutorial->current_phase == Tuto_Phase::FirstHeroes;
     if (passes) {
         show(false, false);
-        info.resetInstanceInfo<EndGameTempData>();
-        tutorial.current_phase = "6.1";
-    } else if (tutorial.current_phase == "6.1") {
-        tutorial.current_phase = "6.2";
+        InfoController::GetInstance().resetInstanceInfo<EndGameTempData>();
+        Tuto_Data::setPhase(Tuto_Phase::Download);
+    } else if (tutorial->current_phase == Tuto_Phase::Download) {
+        Tuto_Data::setPhase(Tuto_Phase::Lobby);
         Reporting::GetInstance().attribute("af_tutorial_completion", {{"af_success", "true"}});
-    } else {
-        return false;
     }
-    info.setInstanceInfo(std::move(tutorial));
     return passes;
 }
 
@@ -90,9 +85,8 @@ Routine LobbyScene::arrive() {
     co_await Tutorial::GetInstance().joinLobby();
 
     auto ended = info.getInstanceInfo<EndGameTempData>();
-    auto tutorial = info.getInstanceInfo<Tuto_Data>();
     if (ended && ended->layerBtnChosen == LoseAdviceChoice::None) LevelUpPackageZManager::GetInstance().checkAgain();
-    Arrival arrival = arrivalAt(ended.get(), BattleScene::GetInstance().run.get(), tutorial ? tutorial->tutor_step : 0);
+    Arrival arrival = arrivalAt(ended.get(), BattleScene::GetInstance().run.get(), Tuto_Data::current()->tutor_step);
     if (arrival.featureOpens) StageBonuses::forget(); // what the last stage asked for
     if (!ScreenType::find(arrival.screen)) arrival = {};
     if (arrival.screen != "MissionCompleteLayerV2") updateNotification();

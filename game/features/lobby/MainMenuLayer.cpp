@@ -114,8 +114,8 @@ void MainMenuLayer::Show() {
     Layer::Show();
     BackGroundZManager::GetInstance().heroDetailBg(BGTag::None);
     SoundZManager::PlayBGM("#bgm_1");
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    if (tutorial && tutorial->tutor_step == 0) TrackingHelper::checkUserPlayProgress(UserStep::Enter_Main_Screen);
+    if (User::current()->account_id && Tuto_Data::current()->tutor_step == 0)
+        TrackingHelper::checkUserPlayProgress(UserStep::Enter_Main_Screen);
 }
 Routine MainMenuLayer::showing() {
     layerPanel->setAlpha(0);

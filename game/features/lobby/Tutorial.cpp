@@ -1,6 +1,5 @@
 #include "game/features/lobby/Tutorial.h"
 
-#include "game/core/InfoController.h"
 #include "game/launch/TitleSeam.h"
 #include "game/model/MissionRequests.h"
 #include "game/model/Tuto_Data.h"
@@ -11,8 +10,7 @@ Routine Tutorial::begin(bool& done) {
 }
 
 Routine Tutorial::joinLobby() {
-    auto known = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    if (known && known->IsFinishedAllTutor()) co_return;
+    if (Tuto_Data::current()->IsFinishedAllTutor()) co_return;
     if (co_await ServerConnection::GetInstance().ask(ActionUpdateTutorialStep(Tuto_Step::mandatory)))
         onTutorialCompleted();
 }

@@ -1,6 +1,5 @@
 // How figures stand on the map, what districts do to them, and how the map opens and closes
 #include "engine/scene/World.h"
-#include "game/core/InfoController.h"
 #include "game/core/NumberText.h"
 #include "game/features/map/MapSceneController.h"
 #include "game/model/LocalSettingData.h"
@@ -141,8 +140,7 @@ void MapSceneController::setupHUD() {
             UIAtlasManager::SetSprite(fmt::format("#{}-atlasicon", hero->asset_key), *face->componentBelow<Sprite>());
     }
 
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    bool allControls = tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE);
+    bool allControls = Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE);
     hud->menuButton->setTouchable(allControls);
     if (tipsButton) tipsButton->setActive(allControls);
     scrollView->setTouchable(allControls); // else from the first arrival on
@@ -302,8 +300,7 @@ Routine MapSceneController::showTutoDialogOrArrow() {
     };
     constexpr Hint hints[] = {{362, 3, {345, 260}}, {362, 8, {355, 237}}, {362, 13, {356, 255}},
                               {363, 3, {350, 256}}, {363, 8, {355, 250}}, {364, 3, {368, -134}}};
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    if (!tutorial || tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE)) co_return;
+    if (Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE)) co_return;
     for (auto& hint : hints) {
         if (hint.map_id != _inGameData->map->map_id || hint.districtId != _inGameData->currentDistrictId) continue;
         auto phase = fmt::format("{}_{}", hint.map_id, hint.districtId);

@@ -363,8 +363,7 @@ Routine MapSceneController::report(MissionReport report, std::shared_ptr<EndGame
 // --- The pause
 
 bool MapSceneController::canPause() const {
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    return tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE) && !_battleAhead;
+    return Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE) && !_battleAhead;
 }
 
 void MapSceneController::setPaused(bool paused) {

@@ -16,6 +16,7 @@
 #include "game/model/HeroGrowth.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/ThemeHelper.h"
+#include "game/model/Tuto_Data.h"
 #include "game/rewards/NewHero.h"
 #include "game/rewards/ShareScreen.h"
 #include "game/ui/Loading.h"
@@ -238,7 +239,7 @@ Routine MissionCompleteLayer::moveToNextLayer() {
         back();
         co_return;
     }
-    co_await MissionCompleteLayerV2::goddessSpeaks("5.15");
+    co_await MissionCompleteLayerV2::goddessSpeaks(Tuto_Phase::FollowScout);
     bool goOn = true;
     co_await offerFriendship(_end.lastGameFriend, goOn);
     Loading::LoadScene("DownloadScene");

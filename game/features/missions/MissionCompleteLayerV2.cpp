@@ -88,8 +88,7 @@ void MissionCompleteLayerV2::showFacts() {
     BtnContainer->setActive(!won());
 
     // The tour leads on from here.
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    if (!isFirstStage() || !tutorial || tutorial->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE)) return;
+    if (!isFirstStage() || Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE)) return;
     nextButton->setTouchable(false);
     againButton->setTouchable(false);
     ServerConnection::GetInstance().sendQuietly(ActionUpdateTutorialStep(Tuto_Step::Finished_STAGE_BATTLE));
@@ -264,14 +263,12 @@ void MissionCompleteLayerV2::onLayerButtonClick() {
     world().service<Tweens>().completeAll();
     for (auto& find : _finds)
         if (find.cell && find.cell->isOpening()) find.cell->skip();
-    if (BtnContainer->activeSelf() && !runsRoutine("goddess")) start(goddessSpeaks("4.2"), "goddess");
+    if (BtnContainer->activeSelf() && !runsRoutine("goddess")) start(goddessSpeaks(Tuto_Phase::FirstHeroes), "goddess");
 }
 
 Routine MissionCompleteLayerV2::goddessSpeaks(std::string phase) {
-    auto& info = InfoController::GetInstance();
-    auto tutorial = info.getInstanceInfo<Tuto_Data>();
-    if (!tutorial || !tutorial->IsFinishedTutor(Tuto_Step::Finished_BATTLE) || tutorial->current_phase != phase)
-        co_return;
+    auto tutorial = Tuto_Data::current();
+    if (!tutorial->IsFinishedTutor(Tuto_Step::Finished_BATTLE) || tutorial->current_phase != phase) co_return;
     using enum DialogData::Emotion;
     std::vector<std::string> sentences;
     for (auto* key : {"[[dialog_tuto_89_content]]", "[[dialog_tuto_90_content]]", "[[dialog_tuto_91_content]]"})
@@ -280,9 +277,7 @@ Routine MissionCompleteLayerV2::goddessSpeaks(std::string phase) {
         {DialogData::setDialogData("npc_003", localised("[[common_goddess]]"), sentences, {Shock, None, Evil}, true,
                                    DialogData::Position::P_3, true)},
         false);
-    Tuto_Data next = *info.getInstanceInfo<Tuto_Data>();
-    next.current_phase = "6.1";
-    info.setInstanceInfo(next);
+    Tuto_Data::setPhase(Tuto_Phase::Download);
 }
 
 // --- Where to go next

@@ -114,8 +114,7 @@ BannerRows ShopPackageController::rows(const IProductList& products) const {
     return packageRows(products, LocalSettingData::current()->tuto_gift_pack_id);
 }
 Routine ShopPackageController::thanked() {
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    if (!tutorial || tutorial->IsFinishedTutor(Tuto_Step::Finished_SHOP_PURCHASE)) co_return;
+    if (Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_SHOP_PURCHASE)) co_return;
     co_await ServerConnection::GetInstance().ask(ActionUpdateTutorialStep(Tuto_Step::Finished_SHOP_PURCHASE));
     tuto_callback();
 }

@@ -2,7 +2,6 @@
 
 #include "engine/device/Reporting.h"
 #include "engine/text/TextStore.h"
-#include "game/core/InfoController.h"
 #include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/features/social/FriendRequests.h"
@@ -19,10 +18,9 @@
 COMPONENT(AddFriendPopupController)
 
 Routine offerFriendship(std::shared_ptr<const UserFriend> helper, bool& goOn) {
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
     if (!helper || helper->friendStatus != FriendStatus::NotFriend ||
-        Friends::statusOf(helper->accountId) != FriendStatus::NotFriend || !tutorial ||
-        !tutorial->IsFinishedTutor(Tuto_Step::Finished_FIRST_DRAW))
+        Friends::statusOf(helper->accountId) != FriendStatus::NotFriend ||
+        !Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_FIRST_DRAW))
         co_return;
     auto* popup = PopupZManager::Create<AddFriendPopupController>("AddFriendPopup");
     if (!popup) co_return;

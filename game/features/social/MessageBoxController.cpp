@@ -2,7 +2,6 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/text/TextStore.h"
-#include "game/core/InfoController.h"
 #include "game/core/Texts.h"
 #include "game/features/social/MessagePopupController.h"
 #include "game/hub/LobbySceneController.h"
@@ -23,8 +22,7 @@ using enum MessageData::MessageType;
 
 namespace {
 bool knowsFriendsStars() { // until then there are no invitations to them
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    return tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_STAR_EXTRACTION_GROUP);
+    return Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_STAR_EXTRACTION_GROUP);
 }
 } // namespace
 

@@ -1,7 +1,6 @@
 #include "game/features/summon/Summon.h"
 
 #include "engine/text/TextStore.h"
-#include "game/core/InfoController.h"
 #include "game/features/summon/GachaLayer.h"
 #include "game/features/summon/HeroSummonLayer.h"
 #include "game/features/summon/HeroSummonPopupController.h"
@@ -27,8 +26,8 @@ void callForNextFree() {
 }
 
 bool isFirstDraw() {
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    return tutorial && tutorial->IsFinishedTutor(Tuto_Step::Finished_BATTLE) &&
+    auto tutorial = Tuto_Data::current();
+    return tutorial->IsFinishedTutor(Tuto_Step::Finished_BATTLE) &&
            !tutorial->IsFinishedTutor(Tuto_Step::Finished_FIRST_DRAW);
 }
 

@@ -42,10 +42,8 @@ void ChooseStartHeroLayer::showArrow() {
 }
 
 void ChooseStartHeroLayer::onConfirmBtnClick() {
-    auto& info = InfoController::GetInstance();
-    auto known = info.getInstanceInfo<Tuto_Data>();
-    Tuto_Data tutorial = known ? *known : Tuto_Data();
+    Tuto_Data tutorial = *Tuto_Data::current();
     tutorial.selectedNewbieHeroId = firstHero();
-    info.setInstanceInfo(std::move(tutorial));
+    InfoController::GetInstance().setInstanceInfo(std::move(tutorial));
     LayerController::GetInstance().addLayer("CreateUserLayer", LayerInfo());
 }

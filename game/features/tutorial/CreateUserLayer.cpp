@@ -48,12 +48,10 @@ Routine CreateUserLayer::create() {
     auto reward = co_await ServerConnection::GetInstance().ask(ActionCompleteTutorial(profile));
     if (!reward) co_return;
     TrackingHelper::checkUserPlayProgress(UserStep::Create_User);
-    auto& info = InfoController::GetInstance();
-    auto known = info.getInstanceInfo<Tuto_Data>();
-    Tuto_Data tutorial = known ? *known : Tuto_Data(); // the reply has brought a new one
-    tutorial.current_phase = "4.2";
+    Tuto_Data tutorial = *Tuto_Data::current(); // the reply has brought a new one
     tutorial.completeTutoReward = std::move(*reward);
-    info.setInstanceInfo(std::move(tutorial));
+    InfoController::GetInstance().setInstanceInfo(std::move(tutorial));
+    Tuto_Data::setPhase(Tuto_Phase::FirstHeroes);
     UserDefaultZManager::GetInstance().Save("", "asset_ver", FileType::UserDefault); // all pictures from now on
     SpecialOfferZManager::GetInstance().updateSpecialOffers();
     Loading::LoadScene("Tuto_MapScene");

@@ -55,8 +55,7 @@ std::function<bool()> opened(std::string popup) {
 }
 
 int finishedSteps() {
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    return tutorial ? tutorial->tutor_step : NOT_START;
+    return Tuto_Data::current()->tutor_step;
 }
 void finish(int steps) {
     if ((finishedSteps() & steps) != steps)

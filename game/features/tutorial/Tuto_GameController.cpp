@@ -3,7 +3,6 @@
 #include "engine/input/Input.h"
 #include "game/battle/flow/GameStates.h"
 #include "game/features/tutorial/Tuto_BossInfoPopupController.h"
-#include "game/features/tutorial/TutorialStory.h"
 #include "game/model/MissionRequests.h"
 #include "game/model/TrackingHelper.h"
 #include "game/model/Tuto_Data.h"
@@ -296,7 +295,7 @@ const LessonStep& Tuto_GameController::beginStep() {
 }
 
 Routine Tuto_GameController::prepareTurn() {
-    TutorialStory::setPhase(step().phase);
+    Tuto_Data::setPhase(step().phase);
     if (!step().voice.empty())
         inGameData.leaderHero()->soundAssetBundleInfo_activeSkill_VO_List_sep_by_space = step().voice;
     if (step().skills != Skills::All) co_await unlockSkills();
@@ -387,7 +386,7 @@ void Tuto_GameController::leave(Ending ending) {
 Routine Tuto_GameController::exit(Ending ending) {
     constexpr double patience = 3; // the player shouldn't wait for the server
     InputLock lock;
-    if (ending == Ending::Learnt || !_lesson.goesOn) TutorialStory::setPhase("4.1");
+    if (ending == Ending::Learnt || !_lesson.goesOn) Tuto_Data::setPhase(Tuto_Phase::Profile);
     auto answered = std::make_shared<bool>(false);
     auto tell = [](std::shared_ptr<bool> answered) -> Routine {
         co_await ServerConnection::GetInstance().send(ActionUpdateTutorialStep(Tuto_Step::Finished_DEMO));

@@ -8,7 +8,6 @@
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/tutorial/Lesson.h"
 #include "game/features/tutorial/Tuto_GachaLayer.h"
-#include "game/features/tutorial/TutorialStory.h"
 #include "game/model/TrackingHelper.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
@@ -41,7 +40,7 @@ Routine Tuto_MapSceneController::enter() {
     LayerController::GetInstance().init();
     SoundZManager::PlayBGM("#bgm_4");
     enableInput(false);
-    std::string phase = TutorialStory::phase();
+    std::string phase = Tuto_Data::current()->current_phase;
     struct Beginning {
         std::string_view phase;
         Routine (Tuto_MapSceneController::*play)();
@@ -49,20 +48,20 @@ Routine Tuto_MapSceneController::enter() {
     };
     using Scene = Tuto_MapSceneController;
     static constexpr Beginning beginnings[] = {
-        {"1.1", &Scene::opening},
-        {"4.1", &Scene::askWhoHeIs},
-        {"4.2", &Scene::firstHeroes},
+        {Tuto_Phase::Opening, &Scene::opening},
+        {Tuto_Phase::Profile, &Scene::askWhoHeIs},
+        {Tuto_Phase::FirstHeroes, &Scene::firstHeroes},
         {"4.4", &Scene::wakeAtCamp},
         {"5.1", &Scene::lookAround},
         {"5.8.2", &Scene::callToBattle},
-        {"5.15", &Scene::followScout},
+        {Tuto_Phase::FollowScout, &Scene::followScout},
         {"5.10.1", &Scene::lookAtNextDistrict, false},
         {"9.4", &Scene::pointAtNextDistrict, false},
         {"", &Scene::walkFreely, false}, // whatever else
     };
     auto* beginning = std::ranges::find(beginnings, phase, &Beginning::phase);
     if (beginning == std::end(beginnings)) --beginning;
-    bool opens = phase == "1.1";
+    bool opens = phase == Tuto_Phase::Opening;
     _inGameData = Lesson::read(opens ? "firstBattle" : "camp").createRun();
     generateDistricts();
     if (!opens && beginning->withStory) {
@@ -79,7 +78,8 @@ Routine Tuto_MapSceneController::enter() {
         boss.displayAssetKey = lair.inGameEnemyList.at(1)->asset_key;
         generateBossAtDistrict(lair, boss);
     }
-    constexpr std::string_view withoutHeroes[] = {"1.1", "4.1", "4.2", "5.15", "9.4"};
+    constexpr std::string_view withoutHeroes[] = {Tuto_Phase::Opening, Tuto_Phase::Profile, Tuto_Phase::FirstHeroes,
+                                                  Tuto_Phase::FollowScout, "9.4"};
     if (std::ranges::count(withoutHeroes, phase) == 0) {
         hud->object().setActive(true);
         setupHUD();
@@ -103,7 +103,7 @@ Routine Tuto_MapSceneController::firstHeroes() {
 }
 
 void Tuto_MapSceneController::setZoneCursor(UI_DistrictNode& node) {
-    if (TutorialStory::phase() != "1.1") MapSceneController::setZoneCursor(node);
+    if (Tuto_Data::current()->current_phase != Tuto_Phase::Opening) MapSceneController::setZoneCursor(node);
 }
 
 void Tuto_MapSceneController::onDistrictExlporated() {
@@ -139,7 +139,7 @@ Routine Tuto_MapSceneController::walkTo(int districtId) {
 Routine Tuto_MapSceneController::showStartUpCard() {
     auto& card = *startUpCard->component<Panel>();
     startUpCard->setActive(true);
-    auto effect = TutorialStory::phase() == "1.1" ? "GFX0106" : "GFX0109";
+    auto effect = Tuto_Data::current()->current_phase == Tuto_Phase::Opening ? "GFX0106" : "GFX0109";
     if (auto* stars = FXLManager::playGFX(effect, &UIRoot::GetInstance().scene())) stars->setSortingOrder(100);
     co_await seconds(cardLasts);
     co_await fadeTo(card, 0, 0.6f);
@@ -171,11 +171,11 @@ Routine Tuto_MapSceneController::opening() {
 
 void Tuto_MapSceneController::goBattle() {
     constexpr std::pair<std::string_view, const char*> lessons[] = {
-        {"1.1", "1.3"}, {"5.4.2", "5.5"}, {"5.5.4", "5.8"}, {"5.8.2", "5.10"}};
-    std::string phase = TutorialStory::phase();
-    if (phase == "1.1") TrackingHelper::checkUserPlayProgress(UserStep::Enter_GodBattle);
+        {Tuto_Phase::Opening, "1.3"}, {"5.4.2", "5.5"}, {"5.5.4", "5.8"}, {"5.8.2", "5.10"}};
+    std::string phase = Tuto_Data::current()->current_phase;
+    if (phase == Tuto_Phase::Opening) TrackingHelper::checkUserPlayProgress(UserStep::Enter_GodBattle);
     for (auto& [before, lesson] : lessons)
-        if (phase == before) TutorialStory::setPhase(lesson);
+        if (phase == before) Tuto_Data::setPhase(lesson);
     Loading::LoadScene("Tuto_GameScene", {.opaqueBG = true});
 }
 
@@ -313,7 +313,7 @@ void Tuto_MapSceneController::endGame(bool playTransition) {
     files.Save(100, tutorialMap, FileType::MapExploration);
     files.Save(true, tutorialMap, FileType::MapCompletion);
     auto record = std::make_shared<EndGameTempData>(EndGameTempData::of(*_inGameData));
-    if (auto tutorial = info.getInstanceInfo<Tuto_Data>()) record->gainedReward = tutorial->completeTutoReward;
+    record->gainedReward = Tuto_Data::current()->completeTutoReward;
     info.setInstanceInfo(std::move(record));
     _gameEndApiSuccess = true; // the server knows nothing of this map
     if (playTransition)
@@ -323,8 +323,8 @@ void Tuto_MapSceneController::endGame(bool playTransition) {
 }
 
 void Tuto_MapSceneController::onSkipBtnClick() {
-    std::string phase = TutorialStory::phase();
-    bool beforeBattle = phase == "1.1", beforeProfile = phase == "4.1";
+    std::string phase = Tuto_Data::current()->current_phase;
+    bool beforeBattle = phase == Tuto_Phase::Opening, beforeProfile = phase == Tuto_Phase::Profile;
     skipBtn->setActive(false);
     stopRoutines();
     PopupZManager::CloseAllPopups(true);
@@ -335,6 +335,6 @@ void Tuto_MapSceneController::onSkipBtnClick() {
         LayerController::GetInstance().addLayer("ChooseStartHeroLayer", Layer::LayerInfo());
         return;
     }
-    TutorialStory::setPhase("4.1");
+    Tuto_Data::setPhase(Tuto_Phase::Profile);
     Loading::LoadScene("Tuto_MapScene");
 }

@@ -34,29 +34,16 @@ TutorialStory::TutorialStory() {
 }
 
 void TutorialStory::openBattle(Object& scene) {
-    Lesson lesson = Lesson::from(phase());
+    Lesson lesson = Lesson::from(Tuto_Data::current()->current_phase);
     _run = lesson.createRun();
     _services = std::make_unique<LessonServices>();
     auto& view = scene.add<Tuto_BattleView>();
     scene.add<Tuto_GameController>(*_run, *_services, view, std::move(lesson)).startBattle();
 }
 
-std::string TutorialStory::phase() {
-    auto known = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    return known ? known->current_phase : "";
-}
-
-void TutorialStory::setPhase(std::string phase) {
-    auto& info = InfoController::GetInstance();
-    auto known = info.getInstanceInfo<Tuto_Data>();
-    Tuto_Data tutorial = known ? *known : Tuto_Data();
-    tutorial.current_phase = std::move(phase);
-    info.setInstanceInfo(std::move(tutorial));
-}
-
 void TutorialStory::tell(std::string phase) {
     bool isBattle = Lesson::from(phase).steps.front().phase == phase;
-    setPhase(std::move(phase));
+    Tuto_Data::setPhase(std::move(phase));
     Loading::LoadScene(isBattle ? "Tuto_GameScene" : "Tuto_MapScene");
 }
 
@@ -67,8 +54,8 @@ Routine TutorialStory::begin(bool& done) {
     bool battleSeen = User::current()->tutor_step == Tuto_Step::Finished_DEMO;
     Tuto_Data tutorial;
     tutorial.tutor_step = battleSeen ? Tuto_Step::Finished_DEMO : Tuto_Step::NOT_START;
-    tutorial.current_phase = battleSeen ? "4.1" : "1.1";
     InfoController::GetInstance().setInstanceInfo(std::move(tutorial));
+    Tuto_Data::setPhase(battleSeen ? Tuto_Phase::Profile : Tuto_Phase::Opening);
     Loading::LoadScene("Tuto_MapScene");
 }
 

@@ -12,9 +12,7 @@ public:
     Routine begin(bool& done) override;
     Routine joinLobby() override;
 
-    static std::string phase(); // where in the story he is; forgotten when the program ends
-    static void setPhase(std::string phase);
-    static void tell(std::string phase); // from there on, also parts to which nothing else leads
+    static void tell(std::string phase); // from this phase on, also parts to which nothing else leads
 
 private:
     void openBattle(Object& scene);

@@ -4,7 +4,6 @@
 #include "game/battle/flow/GameController.h"
 #include "game/battle/flow/GameStates.h"
 #include "game/battle/view/BattleView.h"
-#include "game/core/InfoController.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/Tuto_Data.h"
 #include "game/ui/SoundZManager.h"
@@ -23,8 +22,7 @@ void HUD::setupUI(BattleView& battle) {
         if (_inputEnabled) _battle->panToEnemies(!_battle->isPanned());
     });
 
-    auto tutorial = InfoController::GetInstance().getInstanceInfo<Tuto_Data>();
-    bool allControls = tutorial && tutorial->IsFinishedTutor(tutorialWithBattles);
+    bool allControls = Tuto_Data::current()->IsFinishedTutor(tutorialWithBattles);
     speedToggle->object().setActive(allControls);
     speedToggle->set(battle.game().inGameSpeed() > 1, false);
     speedToggle->changed.add(this, [this] { _battle->game().setInGameSpeed(speedToggle->value() ? 2 : 1); });
