@@ -91,7 +91,6 @@ void LobbyLayer::Show() {
     start(followTime(), "time");
 }
 Routine LobbyLayer::checkEvents() { // it can be pressed once something goes on
-    if (!ScreenType::find("EventLayer")) co_return;
     eventButton->setTouchable(false);
     auto request = ActionGetEventList();
     request.showLoading = false;

@@ -88,7 +88,6 @@ Routine LobbyScene::arrive() {
     if (ended && ended->layerBtnChosen == LoseAdviceChoice::None) LevelUpPackageZManager::GetInstance().checkAgain();
     Arrival arrival = arrivalAt(ended.get(), BattleScene::GetInstance().run.get(), Tuto_Data::current()->tutor_step);
     if (arrival.featureOpens) StageBonuses::forget(); // what the last stage asked for
-    if (!ScreenType::find(arrival.screen)) arrival = {};
     if (arrival.screen != "MissionCompleteLayerV2") updateNotification();
     hub().open(arrival.screen, arrival.values);
     info.resetInstanceInfo<EndGameTempData>(); // the results have it; the next visit is an ordinary one

@@ -62,12 +62,12 @@ void HeroOptionPopupController::showGrowth() {
     auto& hub = LobbySceneController::GetInstance();
     auto settings = LocalSettingData::current();
     auto& hero = *userHero();
-    bool built = ScreenType::find("HeroUpgradeLayer"), atTop = hero.heroData->grade == topGrade;
+    bool atTop = hero.heroData->grade == topGrade;
     bool evolves =
         std::ranges::any_of(settings->evolveDataList, [&](auto& row) { return row->evolve_from == hero.heroId; });
     std::string stays = evolves && !atTop ? "" : localised("[[hero_growth_no_path]]");
-    evolveButton->show(built && stays.empty(), stays, stays);
-    skillUpgradeButton->show(built && settings->skillDataList.find(hero.heroData->active_skill_id));
+    evolveButton->show(stays.empty(), stays, stays);
+    skillUpgradeButton->show(settings->skillDataList.find(hero.heroData->active_skill_id) != nullptr);
 
     if (hero.swallowCount >= settings->maxSwallowCount())
         swallowButton->show(false, localised("[[common_max]]"), localised("[[common_max]]"));
@@ -78,7 +78,7 @@ void HeroOptionPopupController::showGrowth() {
         swallowButton->show(false, localised("[[hero_tile_five_stars]]"),
                             sentence("[[common_enable_tips]]", "[[hero_reaching_five_stars]]"));
     else
-        swallowButton->show(built);
+        swallowButton->show(true);
 }
 
 void HeroOptionPopupController::showRetirement(bool inUse) {
