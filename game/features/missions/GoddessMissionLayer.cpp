@@ -10,6 +10,8 @@
 
 #include <boost/json/serialize.hpp>
 
+#include <algorithm>
+
 COMPONENT(UI_GoddessMissionMsgNode)
 COMPONENT(GoddessMissionLayer)
 LOBBY_SCREEN(GoddessMissionLayer, {.background = BGTag::StageMap})
@@ -58,9 +60,14 @@ Routine GoddessMissionLayer::fill() {
     bool onlyGifts = currentMsgNodeContainer->children().empty() && !chain->notClaimedMissionIdList.empty();
     currentContainer->setActive(!onlyGifts);
     completedContainer->setPosition({-9, onlyGifts ? 106 : -315, 0});
-    bgSprite->setSize({bgSprite->size().x, onlyGifts ? 900 : 1280});
-    bgSprite->object().setPosition({0, onlyGifts ? 167 : -63, 0});
-    bool empty = bGrid->object().children().empty();
+    auto rows = static_cast<float>(bGrid->object().children().size());
+    bool empty = rows == 0;
+    float more = onlyGifts ? std::clamp(rows * 190 - 700, 0.0f, 380.0f) : 0; // that the list is longer
+    bgSprite->setSize({bgSprite->size().x, onlyGifts ? 900 + more : 1280});
+    bgSprite->object().setPosition({0, onlyGifts ? 167 - more / 2 : -63, 0});
+    scrollView->panel().setSize({980, 700 + more});
+    scrollView->object().setPosition({9, 10 - more / 2, 0});
+    bGrid->object().setPosition({0, 255 + more / 2, 0});
     emptyLabel->setActive(empty);
     receiveAllBtn->object().setActive(!empty);
     bGrid->Reposition();
