@@ -14,6 +14,7 @@ constexpr Deed deeds[] = {
     {"daily gift", "", [](Newcomer& player) { return player.takeDailyGift(); }},
     {"newcomer's basket", "", [](Newcomer& player) { return player.takeBasket(); }},
     {"daily task", "daily_mission", [](Newcomer& player) { return player.claimTasks("daily"); }},
+    {"newcomers' task", "", [](Newcomer& player) { return player.claimTasks("newbie"); }},
     {"weekly task", "daily_mission", [](Newcomer& player) { return player.claimTasks("weekly"); }},
     {"achievement", "", [](Newcomer& player) { return player.claimTasks("achievements"); }},
     {"goals of stages", "", [](Newcomer& player) { return player.claimStageGoals(); }},
@@ -64,7 +65,8 @@ struct FirstHourTest : Draw, Newcomer {
         default: return "event_mission";
         }
     }
-    // New things first; then what was lost least often
+    // New things first; then what was lost least often. A stage of the story he tries once more before he looks
+    // elsewhere.
     int nextStage() {
         int next = 0, fewest = 1000;
         for (auto& map : LocalSettingData::current()->mapList) {
@@ -77,7 +79,7 @@ struct FirstHourTest : Draw, Newcomer {
                 continue;
             if (!ThemeAccess(*theme).isOpen()) continue;
             bool story = theme->missionThemeType == MissionThemeType::Normal;
-            int weight = tries[map->map_id] * 3 + (won.contains(map->map_id) ? 5 : 0) - story;
+            int weight = tries[map->map_id] * 3 + (won.contains(map->map_id) ? 5 : 0) - (story ? 4 : 0);
             if (weight < fewest) fewest = weight, next = map->map_id;
         }
         return next;
