@@ -3,6 +3,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <stdexcept>
@@ -34,7 +35,7 @@ template <class T> void convertEntry(const Value& value, T& member) {
     else if constexpr (std::is_same_v<T, double>)
         member = ObjectExtensions::ToDouble(value);
     else if constexpr (std::is_same_v<T, std::int64_t>)
-        member = ObjectExtensions::ToInt64(value);
+        member = std::min(ObjectExtensions::ToInt64(value), std::int64_t(1) << 53); // intervals are added to times
     else if constexpr (std::is_same_v<T, int>)
         member = ObjectExtensions::ToInt(value);
     else

@@ -111,7 +111,7 @@ TEST_F(Login, AppliesEverySection) {
 TEST_F(Login, SurvivesWhatIsMalformed) {
     // A bad entry is left out alone, a bad section doesn't take the later ones along.
     Dict reply = json(fmt::format(R"({{"us": {}, "uh": [{}, {{"user_hero_id": 5}}, 3], "un": {{"type": "?"}},
-                                       "ub": {{"last_claim_id": 4, "last_claim_ts": 99}}}})",
+                                       "ub": {{"last_claim_id": 4, "last_claim_ts": 9223372036854775807}}}})",
                                   account, hero(101, 77)));
     EXPECT_TRUE(handleLoginUserData(reply, LocalSettingData::current()));
     ASSERT_EQ(UserHeroList::current()->size(), 1u);
@@ -119,7 +119,8 @@ TEST_F(Login, SurvivesWhatIsMalformed) {
     EXPECT_EQ(stranger.count(), 0);
     EXPECT_FALSE(stranger.reachedMaxLevel() || stranger.isActiveSkillAvailible());
     EXPECT_EQ(stranger.realHp(), 100);
-    EXPECT_TRUE(cached<UserLoginBonusInfo>());
+    constexpr std::int64_t anInterval = 1'000'000'000;
+    EXPECT_GT(cached<UserLoginBonusInfo>()->last_claim_ts + anInterval, 0) << "no sum with a time overflows";
     EXPECT_EQ(log.size(), 3u);
 
     updateUserInfo(json(R"({"us": {"name": "nobody"}})"));
