@@ -94,9 +94,10 @@ std::vector<unsigned> draws() {
 INSTANTIATE_TEST_SUITE_P(Draws, FirstHourTest, testing::ValuesIn(draws()));
 TEST_P(FirstHourTest, LeadsThroughEverything) {
     constexpr double end = 90;
-    weighsStages = GetParam() == draws().front(); // once is enough
-    constexpr int wednesday = 3;                  // when all events are open
-    while (dayOfWeekInGame(server->time()) != wednesday) later(std::chrono::days(1));
+    weighsStages = GetParam() == draws().front();  // once is enough
+    constexpr std::int64_t wednesday = 1999999245; // when all events are open; which stars shine follows from the time
+    later(std::chrono::seconds(wednesday - server->time()));
+    server->change(token, [](Account& account) { account.create_ts = wednesday; }); // he is new
     lookAround();
     while (minutes < end) {
         int stage = nextStage();
@@ -112,6 +113,7 @@ TEST_P(FirstHourTest, LeadsThroughEverything) {
     }
     for (auto& deed : deeds) EXPECT_TRUE(known.contains(deed.name)) << "he never came to: " << deed.name;
     constexpr double patience = 10;
+    std::erase_if(news, [](double minute) { return minute > end; }); // the last stage may take him beyond
     news.push_back(end);
     for (std::size_t i = 1; i < news.size(); ++i)
         EXPECT_LT(news[i] - news[i - 1], patience) << "nothing new until minute " << news[i];

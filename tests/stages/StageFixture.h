@@ -16,6 +16,7 @@
 #include "game/model/User.h"
 
 #include <boost/json/parse.hpp>
+#include <fmt/format.h>
 
 // Battles of which neither the server nor the files hear
 struct Rehearsal : TestServices {
@@ -31,6 +32,7 @@ struct StageTest : ConnectionTest {
     std::unique_ptr<BattleServices> services;
     TestDisplay display;
     std::shared_ptr<InGameData> run;
+    std::string refusal; // why the latest mission didn't open
     Ref<GameController> game;
 
     StageTest() {
@@ -79,11 +81,13 @@ struct StageTest : ConnectionTest {
             world.root().addChild("Request").add<Runner>().start(openMission(map_id, helper, done));
             until([&] { return done; });
         }
-        if (!run) throw std::runtime_error("no mission");
+        if (!run) throw std::runtime_error(fmt::format("stage {} doesn't open: {}", map_id, refusal));
     }
     Routine openMission(int map_id, int helper, bool& done) {
         auto map = LocalSettingData::current()->mapList.find(map_id);
-        if (auto reply = co_await connection.send(ActionGameStart(1, helper, *map))) {
+        auto reply = co_await connection.send(ActionGameStart(1, helper, *map));
+        refusal = reply.failure.message;
+        if (reply) {
             run = reply->createRun(MissionThemeType::Normal, map->energy, {}, -1);
             run->random = Random(1);
         }
