@@ -3,7 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
-#include "game/ui/PoolHelper.h"
+#include "game/ui/widgets/GridRows.h"
 
 #include <boost/algorithm/string/replace.hpp>
 #include <fmt/core.h>
@@ -39,15 +39,10 @@ void UI_GameHints::showRandom(int count) {
 
 void UI_GameHints::show(const std::vector<int>& tips) {
     auto existing = existingTips();
-    PoolHelper::DespawnChildren(PoolType::UI, pager->uiGrid->object());
-    _tips.clear();
-    for (int tip : tips) {
-        if (std::ranges::find(existing, tip) == existing.end()) continue;
-        auto* page = PoolHelper::Spawn<UI_GameHintsDetailNode>(PoolType::UI, "GameHintsPage", &pager->uiGrid->object());
-        if (!page) return;
-        page->show(tip);
-        _tips.push_back(tip);
-    }
+    _tips = tips;
+    std::erase_if(_tips, [&](int tip) { return std::ranges::find(existing, tip) == existing.end(); });
+    fillRows<UI_GameHintsDetailNode>(*pager->uiGrid, "GameHintsPage", _tips,
+                                     [](auto& page, int tip) { page.show(tip); });
     pager->scrollView->setTouchable(_tips.size() > 1);
     pager->show(0);
 }

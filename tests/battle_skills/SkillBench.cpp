@@ -1,8 +1,6 @@
 // What skills cost a frame: an event that nobody answers, and the saving of a whole mission.
 #include "TestBattle.h"
 
-#include "engine/data/MessagePack.h"
-
 #include <benchmark/benchmark.h>
 
 namespace {
@@ -41,18 +39,13 @@ void failingRules(benchmark::State& state) {
 }
 BENCHMARK(failingRules)->Unit(benchmark::kMicrosecond);
 
-void saveMission(benchmark::State& state, bool encode) {
+void saveMission(benchmark::State& state) { // the main thread's part; a worker writes it
     BigBattle battle;
     battle.run.map = std::make_shared<Map>();
     for (int id = 1; id <= 12; ++id) battle.run.map->districtDict[id].inGameEnemyList = battle.run.inGameEnemyList;
     std::size_t size = 0;
-    for (auto _ : state) {
-        auto saved = battle.run.toValue();
-        if (encode) size = encodeMessagePack(saved).size();
-        benchmark::DoNotOptimize(saved);
-    }
-    if (encode) state.counters["bytes"] = static_cast<double>(size);
+    for (auto _ : state) size = battle.run.packed().size();
+    state.counters["bytes"] = static_cast<double>(size);
 }
-BENCHMARK_CAPTURE(saveMission, onMainThread, false)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(saveMission, withEncoding, true)->Unit(benchmark::kMillisecond);
+BENCHMARK(saveMission)->Unit(benchmark::kMillisecond);
 } // namespace

@@ -11,8 +11,8 @@
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/Loading.h"
-#include "game/ui/PoolHelper.h"
 #include "game/ui/TweenHelper.h"
+#include "game/ui/widgets/GridRows.h"
 
 COMPONENT(MissionDetailLayer)
 LOBBY_SCREEN(MissionDetailLayer, {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap})
@@ -79,18 +79,15 @@ void MissionDetailLayer::onInfoBtnClick() {
 void MissionDetailLayer::showTeams() {
     auto* middle = pager->shown();
     int wanted = middle ? middle->component<UI_TeamDialogNode>()->team->team_id : User::current()->defaultHeroTeamId;
-    PoolHelper::DespawnChildren(PoolType::UI, pager->uiGrid->object());
     auto teams = UserHeroTeam::list();
     int number = 0, chosen = 0;
-    for (auto& own : teams) {
+    fillRows<UI_TeamDialogNode>(*pager->uiGrid, "UI_TeamDialogNode", teams, [&](auto& page, auto& own) {
         auto team = std::make_shared<UserHeroTeam>(*own);
         if (_wanted.userFriend && _wanted.userFriend->userHero)
             team->teamHeroDict[UserHeroTeam::JobRoll::Friend] = _wanted.userFriend->userHero;
-        auto* page = PoolHelper::Spawn<UI_TeamDialogNode>(PoolType::UI, "UI_TeamDialogNode", &pager->uiGrid->object());
-        if (!page) return;
         if (own->team_id == wanted) chosen = number;
-        page->init(++number, static_cast<int>(teams.size()), team);
-    }
+        page.init(++number, static_cast<int>(teams.size()), team);
+    });
     pager->show(chosen);
 }
 

@@ -9,7 +9,7 @@
 #include "game/hub/LobbySceneController.h"
 #include "game/model/User.h"
 #include "game/purchases/ShopManager.h"
-#include "game/ui/PoolHelper.h"
+#include "game/ui/widgets/GridRows.h"
 
 #include <fmt/format.h>
 
@@ -85,14 +85,11 @@ void HeroEditLayer::onHeroSellLockClick() {
 // --- The teams
 
 void HeroEditLayer::createTeams() {
-    PoolHelper::DespawnChildren(PoolType::UI, pager->uiGrid->object());
     int number = 0, usual = 0;
-    for (auto& team : UserHeroTeam::list()) {
-        auto* page = PoolHelper::Spawn<UI_TeamEditNode>(PoolType::UI, "UI_TeamEditNode", &pager->uiGrid->object());
-        if (!page) return;
+    fillRows<UI_TeamEditNode>(*pager->uiGrid, "UI_TeamEditNode", UserHeroTeam::list(), [&](auto& page, auto& team) {
         if (team->team_id == User::current()->defaultHeroTeamId) usual = number;
-        page->placeTapped.set([this, place = number++](auto jobRoll) { start(changeTeamMember(place, jobRoll)); });
-    }
+        page.placeTapped.set([this, place = number++](auto jobRoll) { start(changeTeamMember(place, jobRoll)); });
+    });
     pager->changed.set(
         [this] { teamLabel->setText(fmt::format("{} {}", localised("[[common_team]]"), pager->page() + 1)); });
     pager->show(usual);
