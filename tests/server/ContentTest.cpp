@@ -378,6 +378,26 @@ TEST_F(ContentTest, EverythingComesFromSomewhereAndServesSomething) {
     }
 }
 
+TEST_F(ContentTest, EachHeroOfAStoryHasAVoice) {
+    auto settings = loadTables();
+    std::map<std::int64_t, const Dict*> turns;
+    for (auto& turn : rowsOf("dialog")) turns[turn.at("dialog_id").as_int64()] = &turn.as_object();
+    auto hear = [&](const List& dialog) {
+        std::set<std::string> heard;
+        for (auto& id : dialog)
+            for (auto& hero : settings->heroDataList) {
+                auto& turn = *turns.at(id.as_int64());
+                auto speaker = *textAt(turn, "paper_doll_asset_key");
+                if (speaker != "#" + hero->asset_key + "-spine" || !heard.insert(speaker).second) continue;
+                auto voice = textAt(turn, "sound_asset_key").value_or("");
+                EXPECT_TRUE(std::ranges::count(hero->soundAssetKeyList, voice)) << id;
+            }
+    };
+    for (auto& map : rowsOf("map"))
+        for (auto& [moment, places] : objectAt(map.as_object(), "dialog"))
+            for (auto& [place, ids] : places.as_object()) hear(ids.as_array());
+}
+
 // Whoever holds an item for long reads where to find more.
 TEST_F(ContentTest, ItemsNameAPlaceThatGivesThem) {
     auto settings = loadTables();
