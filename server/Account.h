@@ -72,14 +72,14 @@ struct Account {
         int id = 0, constellation = 0, star = 0;
         std::int64_t start = 0, end = 0;
         std::vector<int> partners; // other players
-        bool helps = false;        // the first of them, who has found the star
+        int before = 0;            // so many of them came before the player
         struct Arrival {
             int friendId = 0;
             std::int64_t at = 0;
             FIELDS(Arrival, NoFields, friendId, at)
         };
         std::vector<Arrival> coming;
-        FIELDS(Extraction, NoFields, id, constellation, star, start, end, partners, helps, coming)
+        FIELDS(Extraction, NoFields, id, constellation, star, start, end, partners, before, coming)
     };
     struct KnownStar { // while it shines
         bool determined = false;

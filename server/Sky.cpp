@@ -109,7 +109,8 @@ std::vector<FriendsStar> Sky::friendsStars(const Account& account, bool invites,
 void Sky::pass(Account& account, std::int64_t now) const {
     std::erase_if(account.stars, [&](auto& known) {
         auto star = this->star(known.first);
-        return !star || star->to < now;
+        bool gathered = account.extraction && account.extraction->star == known.first;
+        return !star || (star->to < now && !gathered);
     });
     if (!account.extraction) return;
     auto& extraction = *account.extraction;

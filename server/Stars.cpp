@@ -56,7 +56,8 @@ Value extraction(const Rules& rules, Account& account, const Dict&) {
             if (numberAt(helper.as_object(), "account_id") == partner)
                 players.push_back({{"account_id", partner}, {"name", helper.at("name")}});
     Value player{{"account_id", account.id}, {"name", account.name}};
-    players.insert(account.extraction->helps ? players.end() : players.begin(), std::move(player));
+    auto place = std::min(players.size(), static_cast<std::size_t>(account.extraction->before));
+    players.insert(players.begin() + place, std::move(player));
     made["user_star_extract_id"] = account.extraction->id;
     made["user_count"] = players.size();
     made["user_list"] = std::move(players);
@@ -170,13 +171,14 @@ void join(RequestContext& context) {
     if (!found || found->id != context.number("u")) throw Refusal("[[error_star_gone]]");
     if (found->count >= static_cast<int>(Sky::mostTogether)) throw Refusal("[[popup_constell_ppl_full]]");
     begin(context, found->star, found->newEnd);
+    if (found->known) context.me().stars[found->star.id].determined = true;
     auto& extraction = *context.me().extraction;
-    extraction.helps = true;
     extraction.partners.push_back(friendId);
     for (auto& helper : context.rules.list("helpers")) { // who has come before
         int id = numberAt(helper.as_object(), "account_id");
         if (std::ssize(extraction.partners) < found->count && id != friendId) extraction.partners.push_back(id);
     }
+    extraction.before = static_cast<int>(extraction.partners.size());
 }
 
 Account::Extraction& running(RequestContext& context) {

@@ -285,6 +285,20 @@ TEST_F(SkyTest, HelpsAFriend) {
     EXPECT_EQ(running->user_count, data->user_count + 1);
     EXPECT_EQ(running->star.reward_chip_rate, data->reward_chip_rate);
     EXPECT_NEAR(static_cast<double>(running->end_ts), static_cast<double>(data->new_end_ts), 5);
+
+    press("inviteButtonList[1]", 3);
+    press("inviteBtn", 2);
+    world.press(Key::Back);
+    later(2min);
+    world.run(4);
+    running = Extraction::running();
+    EXPECT_EQ(running->user_count, 4);
+    EXPECT_EQ(running->user_list[static_cast<std::size_t>(data->user_count)].accountId, User::current()->account_id)
+        << "who comes later stands behind him";
+    later(std::chrono::seconds(running->star.validTo - DateTimeHelper::getCurrentTimeStamp() + 1));
+    show("ConstellationLayer");
+    ASSERT_TRUE(Extraction::running());
+    EXPECT_TRUE(data->isDetermined() && Extraction::running()->isDetermined()) << "also when the star has faded";
 }
 
 TEST_F(SkyTest, LosesNothingWhateverHappens) {

@@ -138,7 +138,7 @@ void SelectConstellationLayer::openSky() {
     _sky.fieldOfView = 60;
     _sky.MoveTo({0, 0}, false);
     _sky.portalList.clear();
-    if (!_view || _info.constellationId < 1) return;
+    if (!_view) return;
     for (auto [id, elevation, effect] : {std::tuple(-1, 90.0f, "GFX0178"), {-2, -90.0f, "GFX0177"}}) {
         _sky.portalList.push_back({id, {0, elevation}, portalRadius});
         if (auto* portal = _view->put("SkyPortal", {0, elevation}, portalDistance)) FXLManager::playGFX(effect, portal);
@@ -367,6 +367,7 @@ void SelectConstellationLayer::OnFindStar(SkyPlace place) {
 }
 
 Routine SelectConstellationLayer::visitOther() {
+    if (_info.constellationId < 1) co_return; // there is no other yet
     if (co_await GeneralPopupController::Ask("[[popup_visit_another_constellation]]") != PopupButton::RIGHT) co_return;
     std::vector<int> others;
     for (auto& data : LocalSettingData::current()->constellationList)

@@ -8,6 +8,7 @@ COMPONENT(UI_ConstellationExtractDetail)
 
 void UI_ConstellationExtractDetail::Show(const UserStarExtract& extraction) {
     _extraction = extraction;
+    if (_seen) _seen->save(); // somebody has come meanwhile
     _seen.emplace(extraction);
     _open = true;
     object().setActive(true);
