@@ -33,7 +33,6 @@ DialogPopupController* PopupQueueController::addPopupNow(DialogPopup popup) {
     closePopup();
     if (popup.dialogDataList.empty()) {
         logError("Dialog: currentDialogData is null!");
-        if (popup.callBack) popup.callBack();
         return nullptr;
     }
     _current = PoolHelper::Spawn<DialogPopupController>(PoolType::UI, "DialogPopup", &UIRoot::GetInstance().scene());

@@ -12,7 +12,6 @@ struct DialogPopup {
     std::vector<DialogData> dialogDataList;
     bool enableSkipBtn = true;
     std::function<void()> onDialogClose; // at its end, also when skipped; not when another dialog takes its place
-    std::function<void()> callBack;      // the same, once the dialog is gone
 
     static void ShowDialog(std::vector<DialogData> turns, bool enableSkipBtn = true,
                            std::function<void()> onDialogClose = {});

@@ -138,11 +138,9 @@ Routine DialogPopupController::leave() {
     slide(*dialogContainer, dialogContainer->position().x + side * boxWay);
     co_await seconds(duration);
     if (dimBG->alpha() > 0) co_await fadeTo(*dimBG, 0, duration);
-    auto popup = std::move(_popup); // closing clears it
-    if (popup.onDialogClose) popup.onDialogClose();
+    if (auto ended = std::move(_popup.onDialogClose)) ended();
     auto& queue = PopupQueueController::GetInstance();
     if (queue.getCurrentPopup() == this) queue.closePopup();
-    if (popup.callBack) popup.callBack();
 }
 
 void DialogPopupController::onDespawned() {

@@ -33,8 +33,7 @@ struct StoryDialog : testing::Test {
 } // namespace
 
 TEST_F(StoryDialog, ATapIsASentence) {
-    queue.addPopupNow({turns(), true, [this] { heard += "end "; },
-                       [this] { heard += queue.getCurrentPopup() ? "still there" : "gone "; }});
+    queue.addPopupNow({turns(), true, [this] { heard += "end "; }});
     wait();
     EXPECT_EQ(says(), "Milo:One");
     EXPECT_EQ(queue.getCurrentPopup()->characterLoader->Spine()->animationName(), "emo_happy");
@@ -50,7 +49,8 @@ TEST_F(StoryDialog, ATapIsASentence) {
     world.run(0.1);
     queue.getCurrentPopup()->onDialogClick(); // it is ending
     wait();
-    EXPECT_EQ(heard, "end gone ");
+    EXPECT_EQ(heard, "end ");
+    EXPECT_FALSE(queue.getCurrentPopup());
 }
 
 TEST_F(StoryDialog, SkippingEndsOnce) {
