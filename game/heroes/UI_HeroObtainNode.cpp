@@ -71,9 +71,7 @@ void UI_ObtainNode::init(std::string_view key, int id) {
     if (!known) return;
 
     sign->setSprite(source->sign);
-    Dict values;
-    if (key == "hero_summon_random") values = {{"tabIdx", 2}};
-    _go = [screen = source->screen, values] { LobbySceneController::GetInstance().open(screen, values); };
+    _go = [screen = source->screen] { LobbySceneController::GetInstance().open(screen); };
     std::string_view closed; // why nobody gets there now
     if (map) {
         descriptionLabel->setText(fmt::format("{} {}", localised(source->text), localised(map->name)));

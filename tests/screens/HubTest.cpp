@@ -2,6 +2,9 @@
 #include "engine/template/Templates.h"
 #include "game/battle/view/hud/HUD.h"
 #include "game/features/missions/UI_SpecialMissionTimer.h"
+#include "game/features/summon/HeroSummonBaseController.h"
+#include "game/heroes/HeroDetail.h"
+#include "game/heroes/UI_HeroIconNode.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
 #include "game/ui/DialogPopup.h"
@@ -221,6 +224,21 @@ TEST_F(HubScreens, EveryTaskLeadsToWhereItIsDone) {
         EXPECT_FALSE(isThere("TipsLayer")) << boost::json::serialize(link);
         closeAll();
     }
+}
+
+TEST_F(HubScreens, AHerosPageLeadsToTheBannerThatHasHim) {
+    hub().open("TipsLayer");
+    world.run(1);
+    ShowHeroDetail(UserHero::atHisBest(1, 0));
+    world.run(1);
+    world.tap("HeroDetailPopup/tabs[2]");
+    world.run(0.5);
+    EXPECT_TRUE(world.tap("UI_ObtainNode/goButton"));
+    world.run(2);
+    auto& banner = *world.at("HeroSummonLayer").componentBelow<HeroSummonController>();
+    ASSERT_TRUE(banner.active());
+    EXPECT_TRUE(std::ranges::any_of(banner.uiGrid->componentsBelow<UI_HeroIconNode>(),
+                                    [](auto* icon) { return icon->userHero()->heroId == 1; }));
 }
 
 TEST_F(HubScreens, TheGuidePointsAtWhatItMeans) {
