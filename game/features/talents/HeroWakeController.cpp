@@ -100,6 +100,7 @@ void HeroWakeController::paintChance() {
     auto shown = hero();
     bool opens = shown && shown->talentSlot < HeroMaxTalentSlots;
     auto now = chanceNow();
+    if (points(_option) > now.missingPoints()) _option = 0;
     startRateValueLabel->setText(opens ? fmt::format("{:.1f}%", now.startPercent()) : "-");
     bool known = opens && _bonus; // he may have bought some before
     failRateValueLabel->setText(known ? fmt::format("+{:.1f}%", now.failure) : "-");
@@ -153,7 +154,6 @@ Routine HeroWakeController::learnBonus() {
     auto bonus = co_await ServerConnection::GetInstance().ask(ActionGetTalentAwakeBonus(), IfRefused::AskAgain);
     if (!bonus) co_return;
     _bonus = *bonus;
-    if (points(_option) > chanceNow().missingPoints()) _option = 0;
     paintChance();
 }
 

@@ -12,6 +12,7 @@ COMPONENT(UI_HeroTalentDetailNode)
 
 void UI_HeroTalentNode::show(const UserHeroPtr& hero) {
     object().setActive(hero != nullptr);
+    noneLabel->setActive(hero && hero->talentSlot == 0);
     PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
     for (int place = 1; hero && place <= hero->talentSlot; ++place)
         if (auto* row =

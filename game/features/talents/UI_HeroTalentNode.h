@@ -10,7 +10,8 @@ public:
     void show(const UserHeroPtr& hero); // none for nobody
 
     Ref<Grid> uiGrid;
-    FIELDS(UI_HeroTalentNode, NoFields, uiGrid)
+    Ref<Object> noneLabel;
+    FIELDS(UI_HeroTalentNode, NoFields, uiGrid, noneLabel)
 };
 
 // One of them
