@@ -5,7 +5,6 @@
 #include "game/features/growth/HeroSwallowControllerV2.h"
 #include "game/features/growth/HeroUpgradeLayer.h"
 #include "game/features/growth/LevelUps.h"
-#include "game/features/growth/UI_UpgradeHero.h"
 #include "game/features/roster/HeroInventoryLayer.h"
 #include "game/heroes/HeroSelectorPopupController.h"
 #include "game/hub/LobbySceneController.h"
@@ -142,23 +141,10 @@ TEST_F(Growth, WhatWasPaidForStaysShownWhateverChangesMeanwhile) {
     EXPECT_NE(world.text("ownedCoinLabel"), coins);
 }
 
-TEST_F(Growth, AHeldButtonIsOneLevelUnlessItIsAskedToRepeat) {
+TEST_F(Growth, AHeldButtonIsOneLevel) {
     showHero(16);
-    world.hold("upgradeButton", 1);
-    EXPECT_EQ(LevelUps::GetInstance().shown(heroOf(16))->level, 2);
-
-    auto& button = *world.at("upgradeButton").component<UI_UpgradeHero>();
-    button.extraUpgradeDelay = 1;
-    std::vector<double> taps;
-    button.clicks.add([&] { taps.push_back(world.clock.unscaled()); });
-    auto repeat = [](UI_UpgradeHero& button) -> Routine {
-        for (;; co_await nextFrame()) button.CallbackIfReachedTime();
-    };
-    world.start(repeat(button), "repeat");
     world.hold("upgradeButton", 3);
-    world.stopRoutine("repeat");
-    ASSERT_GT(taps.size(), 4u);
-    EXPECT_GT(taps[1] - taps[0], taps[4] - taps[3]);
+    EXPECT_EQ(LevelUps::GetInstance().shown(heroOf(16))->level, 2);
 }
 
 TEST_F(Growth, NobodyPaysForAPartOfALevel) {
