@@ -15,7 +15,7 @@ struct MissionTest : PlayerTest {
         std::shared_ptr<InGameData> run;
         auto play = [&]() -> Routine {
             auto started = co_await ServerConnection::GetInstance().ask(ActionGameStart(1, 900002, *map));
-            if (started) run = started->createRun(MissionThemeType::Normal, 0, {}, -1);
+            if (started) run = started->createRun(MissionThemeType::Normal, map->energy, {}, -1);
         };
         world.start(play());
         ASSERT_TRUE(world.runUntil([&] { return run != nullptr; }, 10));

@@ -14,12 +14,12 @@ TEST(LevelClimb, FillsABarForEachLevel) {
         std::vector<LevelStep> steps;
     };
     for (auto& [level, exp, gained, steps] :
-         std::vector<Case>{{2, 150, 50, {{2, 0.5f, 0.75f, false}}},
-                           {3, 30, 260, {{1, 0.7f, 1, true}, {2, 0, 1, true}, {3, 0, 0.1f, false}}},
-                           {3, 0, 100, {{2, 0.5f, 1, true}, {3, 0, 0, false}}}, // just reached
-                           {5, 20, 100, {{4, 0.8f, 1, true}, {5, 1, 1, false}}},
-                           {5, 500, 100, {{5, 1, 1, false}}},
-                           {9, 0, 100, {{9, 1, 1, false}}}}) // a level that the tables don't have
+         std::vector<Case>{{2, 150, 50, {{2, 200, 0.5f, 0.75f, false}}},
+                           {3, 30, 260, {{1, 100, 0.7f, 1, true}, {2, 200, 0, 1, true}, {3, 300, 0, 0.1f, false}}},
+                           {3, 0, 100, {{2, 200, 0.5f, 1, true}, {3, 300, 0, 0, false}}}, // just reached
+                           {5, 20, 100, {{4, 400, 0.8f, 1, true}, {5, 0, 1, 1, false}}},
+                           {5, 500, 100, {{5, 0, 1, 1, false}}},
+                           {9, 0, 100, {{9, 0, 1, 1, false}}}}) // a level that the tables don't have
         EXPECT_EQ(levelClimb(level, exp, gained, expOf), steps) << level << " with " << exp;
 }
 

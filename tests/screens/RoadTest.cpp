@@ -97,4 +97,13 @@ TEST_F(RoadTest, TheTopBarClimbsWithTheResultsAndNeverFallsBack) {
     EXPECT_EQ(levels.back(), user->level);
     EXPECT_GE(levels.size(), 3u) << "each level shows";
     EXPECT_EQ(coins.back() - coins.front(), 450);
+
+    ASSERT_TRUE(resultsEnd());
+    world.tap("detailsBtn"); // there it climbs once more
+    ASSERT_TRUE(settles("gameResultPart"));
+    EXPECT_TRUE(world.text("TopBar/userNameLabel").starts_with("Lv 1 "));
+    EXPECT_FALSE(world.shows("BotBar/lobbyBtn")) << "nothing leads away";
+    world.press(Key::Back);
+    ASSERT_TRUE(settles("nextButton"));
+    EXPECT_TRUE(world.text("TopBar/userNameLabel").starts_with(fmt::format("Lv {} ", user->level)));
 }

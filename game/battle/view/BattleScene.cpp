@@ -13,6 +13,7 @@
 #include "game/core/UserDefaultZManager.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/Theme.h"
+#include "game/model/ThemeHelper.h"
 #include "game/model/UserGameStatus.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
@@ -40,7 +41,8 @@ namespace {
 constexpr const char* startTag = "mission_start";
 
 std::shared_ptr<InGameData> runOf(const MissionStart& wanted, const GameStartReply& reply) {
-    return reply.createRun(wanted.missionThemeType, 0, wanted.bonuses, wanted.world_boss_id);
+    int energy = ThemeHelper::energyCost(reply.map->energy, reply.map->theme_id);
+    return reply.createRun(wanted.missionThemeType, energy, wanted.bonuses, wanted.world_boss_id);
 }
 } // namespace
 

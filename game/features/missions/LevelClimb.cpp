@@ -8,12 +8,12 @@ std::vector<LevelStep> levelClimb(int level, int exp, int gained, const std::fun
 
     std::vector<LevelStep> steps;
     for (int at = first; at <= level; ++at) {
-        auto needed = static_cast<float>(expOf(at));
-        auto share = [needed](int part) {
-            return needed > 0 ? std::clamp(static_cast<float>(part) / needed, 0.f, 1.f) : 1;
+        int takes = expOf(at);
+        auto share = [takes](int part) {
+            return takes > 0 ? std::clamp(static_cast<float>(part) / static_cast<float>(takes), 0.f, 1.f) : 1;
         };
         bool levelUp = at < level;
-        steps.push_back({at, share(at == first ? before : 0), levelUp ? 1 : share(exp), levelUp});
+        steps.push_back({at, takes, share(at == first ? before : 0), levelUp ? 1 : share(exp), levelUp});
     }
     return steps;
 }

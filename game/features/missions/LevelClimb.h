@@ -4,9 +4,9 @@
 
 // How experience fills the player's bar: a step for each level that he passes
 struct LevelStep {
-    int level = 0;
-    float from = 0, to = 0; // shares of the bar
-    bool levelUp = false;   // its end is the next level
+    int level = 0, takes = 0; // how much experience; 0 on the last level
+    float from = 0, to = 0;   // shares of the bar
+    bool levelUp = false;     // its end is the next level
     bool operator==(const LevelStep&) const = default;
 };
 

@@ -8,17 +8,16 @@
 #include "game/core/Texts.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/missions/MissionCompleteLayerV2.h"
-#include "game/features/missions/ResultGains.h"
 #include "game/features/social/AddFriendPopupController.h"
 #include "game/heroes/UI_HeroIconNode.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/HeroCollection.h"
 #include "game/model/HeroGrowth.h"
 #include "game/model/LocalSettingData.h"
-#include "game/model/ThemeHelper.h"
 #include "game/model/Tuto_Data.h"
 #include "game/rewards/NewHero.h"
 #include "game/rewards/ShareScreen.h"
+#include "game/ui/FXLManager.h"
 #include "game/ui/Loading.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/SoundZManager.h"
@@ -39,14 +38,22 @@ void showHero(const UserHeroPtr& hero, Object& place) {
     if (auto* icon = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "UI_HeroIconNode", &place)) icon->init(hero);
 }
 
-Routine countUp(Ref<Label> label, std::int64_t number) {
+using Counts = std::vector<std::pair<Ref<Label>, std::int64_t>>;
+Routine countUp(Counts counts) { // all at once
+    constexpr float ticks = 5;
     co_await Tween(
-        0.5f, [] {}, [=](float share) { label->setText(grouped(std::llround(static_cast<double>(number) * share))); });
+        0.5f, [] {},
+        [=, heard = 0](float share) mutable {
+            for (auto& [label, number] : counts)
+                label->setText(grouped(std::llround(static_cast<double>(number) * share)));
+            if (static_cast<float>(heard) >= share * ticks) return;
+            ++heard;
+            SoundZManager::Play("#sfx_004");
+        });
 }
 } // namespace
 
 void UI_HeroRewardDetailNode::init(const UserHeroPtr& hero, int addedActiveSkillExp) {
-    _hero = hero;
     _added = addedActiveSkillExp;
     showHero(hero, *heroIcon);
     heroNameLabel->setText(localised(hero->heroData->name));
@@ -54,33 +61,38 @@ void UI_HeroRewardDetailNode::init(const UserHeroPtr& hero, int addedActiveSkill
     skillNameLabel->setText(
         localised(hero->activeSkillName.empty() ? "[[common_empty_skill_name]]" : hero->activeSkillName));
     skillCountDownLabel->setText(std::to_string(hero->activeSkillCountdown));
-}
-
-Routine UI_HeroRewardDetailNode::updateActiveSkillExp() {
-    auto learned = LocalSettingData::current()->skillDataList.find(_hero->heroData->active_skill_id);
-    if (!learned || _hero->activeSkillLevel < 1) co_return;
-    auto expOf = [&](int level) {
-        if (level >= learned->max_level) return 0;
+    skillLevelLabel->setText("");
+    auto learned = LocalSettingData::current()->skillDataList.find(hero->heroData->active_skill_id);
+    if (!learned || hero->activeSkillLevel < 1) return;
+    _maxLevel = learned->max_level;
+    bool full = hero->activeSkillLevel >= _maxLevel;
+    _steps = levelClimb(hero->activeSkillLevel, hero->activeSkillExp, full ? 0 : _added, [&](int level) {
+        if (level >= _maxLevel) return 0;
         auto rows = DatabaseZManager::getDataFromDB<HeroSkillLevel>(
             QueryEnum::GetHeroSkillLevelByMaxLv_MaxLvExp_Lv, {learned->max_level, learned->max_level_exp, level});
         return rows.empty() ? 0 : rows.front()->exp;
-    };
-    bool full = _hero->activeSkillLevel >= learned->max_level;
-    auto steps = levelClimb(_hero->activeSkillLevel, _hero->activeSkillExp, full ? 0 : _added, expOf);
-    skillLevelLabel->setText(fmt::format("{}/{}", levelText(steps.front().level), learned->max_level));
-    skillExpBar->setValue(steps.front().from);
+    });
+    showLevel(_steps.front(), _steps.front().from);
+}
+
+void UI_HeroRewardDetailNode::showLevel(const LevelStep& level, float share) {
+    skillLevelLabel->setText(fmt::format("{}/{}", levelText(level.level), _maxLevel));
+    skillExpBar->setValue(share);
+}
+
+Routine UI_HeroRewardDetailNode::updateActiveSkillExp() {
     if (_added == 0) co_return;
+    auto& bubble = *skillExpUpContainer;
     skillExpLabel->setText(fmt::format("+{}", _added));
-    skillExpUpContainer->setActive(true);
-    skillExpUpContainer->setScale(0);
-    co_await scaleTo(*skillExpUpContainer, glm::vec3(1), 0.3f).ease(Ease::OutBack);
+    bubble.setActive(true);
+    bubble.setScale(0);
+    co_await scaleTo(bubble, glm::vec3(1), 0.3f).ease(Ease::OutBack);
+    moveBy(bubble, {0, 8, 0}, 1).ease(Ease::OutQuad).loops(-1, Loop::BackAndForth);
     constexpr float wholeBar = 0.5f;
-    for (auto& step : steps) {
+    for (auto& step : _steps) {
         SoundZManager::Play("#sfx_004");
-        skillLevelLabel->setText(fmt::format("{}/{}", levelText(step.level), learned->max_level));
         co_await Tween(
-            wholeBar, [] {},
-            [this, step](float share) { skillExpBar->setValue(step.from + (step.to - step.from) * share); });
+            wholeBar, [] {}, [this, step](float share) { showLevel(step, step.from + (step.to - step.from) * share); });
     }
 }
 
@@ -91,6 +103,7 @@ void MissionCompleteLayer::init(const LayerInfo& info) {
     cache.resetInstanceInfo<EndGameTempData>();
     for (auto& part : {coinsAndExpPart, itemRewardPart}) part->setActive(false);
     if (_end.completedMap) showMission();
+    _gains.emplace(_end.gainedReward.value_or(Reward()), userExpBar, nextLvExpValueLabel);
 }
 
 void MissionCompleteLayer::showMission() {
@@ -103,7 +116,7 @@ void MissionCompleteLayer::showMission() {
         achievementStarTemplate[i]->object().setActive(i < goals.size());
         if (i < goals.size()) achievementStarTemplate[i]->setSprite(goals[i]->unlocked ? "icon_star" : "icon_star_off");
     }
-    requirementValueLabel->setText(std::to_string(ThemeHelper::energyCost(map.energy, map.theme_id)));
+    requirementValueLabel->setText(std::to_string(_end.usedEnergy));
     int explored = UserDefaultZManager::GetInstance().Load<int>(std::to_string(map.map_id), FileType::MapExploration);
     ExplorationValueLabel->setText(fmt::format("{}%", explored));
     if (_end.usedTeam)
@@ -119,6 +132,11 @@ void MissionCompleteLayer::showMission() {
         }
 }
 
+void MissionCompleteLayer::Show() {
+    LobbyScreen::Show();
+    LobbySceneController::GetInstance().bars().show(true, false);
+}
+
 void MissionCompleteLayer::OnShowDone() {
     LobbyScreen::OnShowDone();
     if (_end.completedMap && !_showing.running()) _showing = start(showRecords());
@@ -129,13 +147,18 @@ Routine MissionCompleteLayer::showRecords() {
     auto& files = UserDefaultZManager::GetInstance();
     bool record = files.Load<std::int64_t>(best, FileType::UserDefault) < _end.highest_totalDamageInOneTurn;
     if (record) files.Save(_end.highest_totalDamageInOneTurn, best, FileType::UserDefault);
-    co_await countUp(damageLabel, _end.highest_totalDamageInOneTurn);
+    auto goals = StageBonuses::of(_end.completedMap->map_id);
+    for (std::size_t i = 0; i < std::min(achievementStarTemplate.size(), goals.size()); ++i)
+        if (goals[i]->unlocked) FXLManager::playGFX("GFX0186", &achievementStarTemplate[i]->object());
+    co_await countUp({{damageLabel, _end.highest_totalDamageInOneTurn}});
     newRecordContainer->setActive(record);
-    start(countUp(oneElementLabel, _end.best_oneElement_DiceCleared));
-    co_await countUp(twoElementsLabel, _end.best_twoElement_DiceCleared);
+    co_await countUp(
+        {{oneElementLabel, _end.best_oneElement_DiceCleared}, {twoElementsLabel, _end.best_twoElement_DiceCleared}});
+    Counts blocks;
     auto rows = blockGrid->object().children().begin();
     for (auto& [block, count] : ComboBlock::getComboBlockDict(_end.bestComboBlockList))
-        start(countUp((*rows++)->find("count")->component<Label>(), count));
+        blocks.emplace_back((*rows++)->find("count")->component<Label>(), count);
+    if (!blocks.empty()) co_await countUp(std::move(blocks));
 }
 
 void MissionCompleteLayer::onFacebookShareBtnClick() {
@@ -166,11 +189,10 @@ Routine MissionCompleteLayer::showExp() {
     gameResultPart->setActive(false);
     coinsAndExpPart->setActive(true);
     co_await TweenHelper::slideIn(*coinsAndExpPart, canvasSize.x, slideTime);
-    auto gained = _end.gainedReward.value_or(Reward());
-    ResultGains gains(gained);
-    co_await gains.countCoins(coinValueLabel);
-    co_await gains.countExp(expValueLabel, userExpBar);
-    auto learned = gained.TryGetHeroActiveSkill();
+    co_await _gains->countCoins(coinValueLabel);
+    co_await _gains->countExp(expValueLabel);
+    _gains.reset();
+    auto learned = _end.gainedReward.value_or(Reward()).TryGetHeroActiveSkill();
     std::vector<Ref<UI_HeroRewardDetailNode>> rows;
     for (auto& [role, hero] : _end.usedTeam ? _end.usedTeam->teamHeroDict : decltype(UserHeroTeam::teamHeroDict)()) {
         if (role == UserHeroTeam::JobRoll::Friend || !hero->heroData || hero->heroData->active_skill_id == 0) continue;
@@ -182,11 +204,16 @@ Routine MissionCompleteLayer::showExp() {
         rows.emplace_back(row);
     }
     heroExpNodePart->reposition();
+    auto slide = sequence();
+    float at = 0;
+    for (auto& row : rows)
+        slide.insert(at += 0.16f, TweenHelper::slideIn(row->object(), canvasSize.x, 0.5f).ease(Ease::OutCubic));
+    co_await slide;
     for (auto& row : rows) co_await row->updateActiveSkillExp();
 }
 
-void MissionCompleteLayer::addFinds(std::string_view title, const Reward& finds) {
-    constexpr std::size_t perRow = 5;
+void MissionCompleteLayer::addFinds(std::string_view title, const Reward& finds, bool named) {
+    const std::size_t perRow = named ? 4 : 5;
     std::size_t first = _cells.size();
     auto place = [&]() -> Object& {
         if (_cells.size() == first) {
@@ -194,10 +221,13 @@ void MissionCompleteLayer::addFinds(std::string_view title, const Reward& finds)
             head->find("word")->component<Label>()->setText(localised(title));
         }
         if ((_cells.size() - first) % perRow == 0)
-            PoolHelper::QuickSpawn(PoolType::UI, "RewardCellGrid", &table->object());
+            PoolHelper::QuickSpawn(PoolType::UI, named ? "NamedCellGrid" : "RewardCellGrid", &table->object());
         return *table->object().children().back()->find("cells");
     };
-    makeCells(finds, false, place, [this](UI_RewardCell& cell) { _cells.emplace_back(&cell); });
+    makeCells(finds, false, place, [&](UI_RewardCell& cell) {
+        cell.nameLabel->object().setActive(named);
+        _cells.emplace_back(&cell);
+    });
 }
 
 Routine MissionCompleteLayer::showFinds() {
@@ -211,9 +241,9 @@ Routine MissionCompleteLayer::showFinds() {
     things.rewardDict.erase("hero");
     chips.rewardDict["item"] = chipItems;
     if (auto* won = gained.rewardDict.if_contains("hero")) heroes.rewardDict["hero"] = *won;
-    addFinds("[[common_tools]]", things);
+    addFinds("[[common_tools]]", things, true);
     addFinds("[[common_chip]]", chips);
-    addFinds("[[common_hero_warehouse]]", heroes);
+    addFinds("[[shop_tab7]]", heroes);
     if (_cells.empty()) {
         _stage = CompleteStage::ChallengeStage;
         co_return co_await moveToNextLayer();

@@ -4,6 +4,7 @@
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/ScrollView.h"
 #include "game/battle/flow/EndGameTempData.h"
+#include "game/features/missions/ResultGains.h"
 #include "game/features/missions/UI_RewardCell.h"
 #include "game/hub/LobbyScreen.h"
 
@@ -20,8 +21,9 @@ public:
            skillNameLabel, skillLevelLabel, skillCountDownLabel, skillExpLabel, skillExpBar)
 
 private:
-    UserHeroPtr _hero;
-    int _added = 0;
+    void showLevel(const LevelStep& level, float share);
+    std::vector<LevelStep> _steps; // none without a skill
+    int _added = 0, _maxLevel = 0;
 };
 
 // More about a finished mission, a part for each tap: its records, what the player and his heroes have learned, its
@@ -34,13 +36,14 @@ public:
     };
     enum class CompleteStage { GameResultStage, CoinsAndExpStage, ItemAndHeroStage, ChallengeStage };
     void init(const LayerInfo& info) override;
+    void Show() override;
     void OnShowDone() override;
     void onLayerButtonClick();
     void onFacebookShareBtnClick();
     CompleteStage currentStage() const { return _stage; }
 
     Ref<Label> missionNameLabel, themeNameLabel, requirementValueLabel, ExplorationValueLabel, damageLabel,
-        oneElementLabel, twoElementsLabel, coinValueLabel, expValueLabel;
+        oneElementLabel, twoElementsLabel, coinValueLabel, expValueLabel, nextLvExpValueLabel;
     Ref<Object> newRecordContainer, blocksTitle, gameResultPart, coinsAndExpPart, itemRewardPart, shareBtn;
     Ref<Grid> teamGrid, blockGrid;
     Ref<Table> heroExpNodePart, table;
@@ -50,8 +53,9 @@ public:
     std::vector<Ref<Sprite>> achievementStarTemplate;
     FIELDS(MissionCompleteLayer, LobbyScreen, missionNameLabel, themeNameLabel, requirementValueLabel,
            ExplorationValueLabel, damageLabel, oneElementLabel, twoElementsLabel, coinValueLabel, expValueLabel,
-           newRecordContainer, blocksTitle, gameResultPart, coinsAndExpPart, itemRewardPart, shareBtn, teamGrid,
-           blockGrid, heroExpNodePart, table, userExpBar, scrollView, fadeScreen, achievementStarTemplate)
+           nextLvExpValueLabel, newRecordContainer, blocksTitle, gameResultPart, coinsAndExpPart, itemRewardPart,
+           shareBtn, teamGrid, blockGrid, heroExpNodePart, table, userExpBar, scrollView, fadeScreen,
+           achievementStarTemplate)
     OPERATIONS(MissionCompleteLayer, LobbyScreen, onLayerButtonClick, onFacebookShareBtnClick)
 
 private:
@@ -59,12 +63,13 @@ private:
     Routine showRecords();
     Routine showExp();
     Routine showFinds();
-    void addFinds(std::string_view title, const Reward& finds);
+    void addFinds(std::string_view title, const Reward& finds, bool named = false);
     Routine moveToNextLayer();
 
     EndGameTempData _end;
     bool _fromResults = false;
     CompleteStage _stage = CompleteStage::GameResultStage;
+    std::optional<ResultGains> _gains; // until they are counted
     std::vector<Ref<UI_RewardCell>> _cells;
     RoutineHandle _showing;
 };

@@ -1,12 +1,16 @@
 #include "game/features/missions/ResultGains.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/text/TextStore.h"
 #include "game/core/DatabaseZManager.h"
 #include "game/core/NumberText.h"
+#include "game/core/Texts.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/HeroGrowth.h"
 #include "game/model/User.h"
 #include "game/ui/SoundZManager.h"
+
+#include <cmath>
 
 namespace {
 int expOfLevel(int level) {
@@ -21,16 +25,26 @@ std::string part(int number, float share) {
 }
 } // namespace
 
-ResultGains::ResultGains(const Reward& gained)
+ResultGains::ResultGains(const Reward& gained, Ref<ProgressBar> bar, Ref<Label> toNextLevel)
     : _coins(std::max(0, gained.TryGetCoin().value_or(0))),
       _exp(std::max(0, gained.TryGetExp().value_or(0))),
-      _counters(LobbySceneController::GetInstance().holdCounters()) {
+      _counters(LobbySceneController::GetInstance().holdCounters()),
+      _bar(bar),
+      _toNextLevel(toNextLevel) {
     auto user = User::current();
     _coinsBefore = user->coin - _coins;
     _steps = levelClimb(user->level, user->exp, _exp, expOfLevel);
     bars().setUserCoin(_coinsBefore);
     bars().setUserLevel(_steps.front().level, false);
-    bars().setUserExpBarValue(_steps.front().from);
+    showExp(_steps.front(), _steps.front().from);
+}
+
+void ResultGains::showExp(const LevelStep& level, float share) {
+    bars().setUserExpBarValue(share);
+    if (_bar) _bar->setValue(share);
+    if (!_toNextLevel) return;
+    auto lacking = std::lround(static_cast<float>(level.takes) * (1 - share));
+    _toNextLevel->setText(lacking > 0 ? filled(localised("[[common_to_next_level]]"), {grouped(lacking)}) : "");
 }
 
 Routine ResultGains::countCoins(Ref<Label> label) {
@@ -43,8 +57,7 @@ Routine ResultGains::countCoins(Ref<Label> label) {
         });
 }
 
-Routine ResultGains::countExp(Ref<Label> label, Ref<ProgressBar> bar) {
-    if (bar) bar->setValue(_steps.front().from);
+Routine ResultGains::countExp(Ref<Label> label) {
     if (_exp == 0) co_return;
     float whole = 0, done = 0;
     for (auto& step : _steps) whole += step.to - step.from;
@@ -55,8 +68,7 @@ Routine ResultGains::countExp(Ref<Label> label, Ref<ProgressBar> bar) {
         co_await Tween(
             wholeBar * length, [] {},
             [=, this](float share) {
-                bars().setUserExpBarValue(step.from + length * share);
-                if (bar) bar->setValue(step.from + length * share);
+                showExp(step, step.from + length * share);
                 label->setText(part(_exp, whole > 0 ? (done + length * share) / whole : 1));
             });
         done += length;

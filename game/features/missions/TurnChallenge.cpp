@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/base/Random.h"
+#include "engine/text/TextStore.h"
 #include "game/battle/flow/BattleRequests.h"
 #include "game/features/missions/UI_RewardCell.h"
 #include "game/hub/LobbySceneController.h"
@@ -28,6 +29,7 @@ Routine UI_RewardChallengeCell::open(Reward prize) {
     co_await punchScale(chest->object(), {0.2f, -0.2f, 0}, 0.25f);
     chest->setSprite("icon_chest_open");
     makeCells(prize, true, [&]() -> Object& { return *place; }, [](UI_RewardCell& cell) { cell.skip(); });
+    if (auto items = prize.TryGetItem(); !items.empty()) nameLabel->setText(localised(items.front().first->name));
     place->setScale(0);
     co_await scaleTo(*place, glm::vec3(1), 0.25f).ease(Ease::OutBack);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Grid.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Sprite.h"
 #include "game/model/MapData.h"
@@ -12,7 +13,8 @@ public:
     Ref<Button> button;
     Ref<Sprite> chest;
     Ref<Object> place; // of what was in it
-    FIELDS(UI_RewardChallengeCell, NoFields, button, chest, place)
+    Ref<Label> nameLabel;
+    FIELDS(UI_RewardChallengeCell, NoFields, button, chest, place, nameLabel)
 
 protected:
     void onStart() override { start(tremble(), "tremble"); }

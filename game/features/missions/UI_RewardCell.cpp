@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/base/AtEnd.h"
+#include "engine/text/TextStore.h"
 #include "game/core/NumberText.h"
 #include "game/heroes/UI_ItemDescBubble.h"
 #include "game/net/UIAtlasManager.h"
@@ -15,6 +16,7 @@ void UI_RewardCell::show(const ItemPtr& item, int count) {
     auto* area = object().component<TouchArea>();
     UI_ItemDescBubble::showWhilePressed(*area, [item] { return describe(*item); });
     auto icon = "#" + item->asset_key + "-icon";
+    nameLabel->setText(localised(item->name));
     if (item->itemType() == Item::ItemType::Chip) {
         constexpr const char* backs[] = {"reward_chip", "reward_chip_silver", "reward_chip_gold"};
         chipContainer->setActive(true);
@@ -55,6 +57,7 @@ void UI_RewardCell::show(const HeroDataPtr& hero) {
 
 void UI_RewardCell::showCredit(int amount) {
     creditContainer->setActive(true);
+    nameLabel->setText(localised("[[common_credit]]"));
     creditCountLabel->setText(grouped(amount));
 }
 void UI_RewardCell::showCoin(int amount) {

@@ -20,11 +20,11 @@ public:
     Ref<Object> chipContainer, heroContainer, stoneContainer, creditContainer, coinContainer, chipTextureContainer;
     Ref<Sprite> chipTexture_Known, chipSprite_Unknown, heroTexture_Known, heroSprite_Unknown, frameSprite,
         heroTypeSprite, stoneTexture, stoneBgSprite, stoneFrameSprite;
-    Ref<Label> chipCountLabel, stoneCountLabel, creditCountLabel, coinCountLabel;
+    Ref<Label> chipCountLabel, stoneCountLabel, creditCountLabel, coinCountLabel, nameLabel; // its name is hidden
     FIELDS(UI_RewardCell, NoFields, chipContainer, heroContainer, stoneContainer, creditContainer, coinContainer,
            chipTextureContainer, chipTexture_Known, chipSprite_Unknown, heroTexture_Known, heroSprite_Unknown,
            frameSprite, heroTypeSprite, stoneTexture, stoneBgSprite, stoneFrameSprite, chipCountLabel, stoneCountLabel,
-           creditCountLabel, coinCountLabel)
+           creditCountLabel, coinCountLabel, nameLabel)
 
 private:
     void turn(bool faceUp);

@@ -22,7 +22,7 @@ void UI_ThemeNode::init(ThemePtr theme) {
     loadTheme();
     _bonus = _access->isOpen() && showBonus(_theme->theme_id, *bonusContainer, *bonusLabel);
     showLock();
-    timeContainer->until(_access->until, _theme->needsKey());
+    timeContainer->until(_access->until, true);
     if (_access->until != 0) start(closeInTime()); // the count-down itself stands still while it is hidden
     setNear(false);
 }
