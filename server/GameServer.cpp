@@ -69,7 +69,7 @@ struct GameServer::State {
     void load() {
         world = std::make_unique<World>();
         World::Use use(*world);
-        world->clock.followDevice();
+        if (!options.clockStands) world->clock.followDevice();
         manifest = boost::json::parse(readWholeFile(options.content / "manifest.json").value_or("")).as_object();
         packedTables.folder = options.content / "files";
         for (auto& entry : manifest.at("data").as_array())

@@ -1,4 +1,3 @@
-#include "engine/base/Random.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/JsonText.h"
 #include "game/model/ThemeBonus.h"
@@ -66,17 +65,17 @@ std::vector<Reward> chestsOf(const Account::MissionEnd& end) {
     auto map = Rules::tables().mapList.find(end.map_id);
     return map && numberAt(end.told, "turn_limit_reward") == 1 ? map->challengeRewardList : std::vector<Reward>();
 }
-int openChest(Account::MissionEnd& end, const std::vector<Reward>& chests) {
+std::size_t openChest(Rules& rules, Account::MissionEnd& end, const std::vector<Reward>& chests) {
     end.told["turn_limit_reward"] = 0;
-    return Random().below(static_cast<int>(chests.size()));
+    return rules.pick(chests.size());
 }
 // Whose program or connection ended before he could choose finds a prize in a letter when he sets out again.
-void sendChests(Account& account) {
+void sendChests(Rules& rules, Account& account) {
     for (auto& [id, end] : account.missionEnds)
         if (auto chests = chestsOf(end); !chests.empty())
             Rules::addMail(account, {{"title", "[[message_chest_title]]"},
                                      {"content", "[[message_chest_content]]"},
-                                     {"reward", chests[static_cast<std::size_t>(openChest(end, chests))].rewardDict}});
+                                     {"reward", chests[openChest(rules, end, chests)].rewardDict}});
 }
 
 void start(RequestContext& context) {
@@ -107,7 +106,7 @@ void start(RequestContext& context) {
         context.reply["friend_status"] = helper["friend_status"];
     }
 
-    sendChests(account);
+    sendChests(context.rules, account);
     account.mission = {.id = account.newId(), .map_id = map_id, .running = true};
     auto& own = account.teams[static_cast<std::size_t>(team) - 1];
     for (int hero : {own.leader, own.member_1, own.member_2, own.member_3})
@@ -206,7 +205,7 @@ void drawPrize(RequestContext& context) {
     auto end = context.me().missionEnds.find(context.number("g"));
     auto chests = end == context.me().missionEnds.end() ? std::vector<Reward>() : chestsOf(end->second);
     if (chests.empty()) throw Refusal("[[error_unknown]]");
-    int drawn = openChest(end->second, chests);
+    auto drawn = openChest(context.rules, end->second, chests);
     context.reply["drawn"] = drawn;
     Dict given = context.give(chests[static_cast<std::size_t>(drawn)].rewardDict);
     given["user_info"] = Replies::user(context.me()); // the client asks for nothing else

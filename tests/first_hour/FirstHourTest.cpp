@@ -37,7 +37,7 @@ constexpr Deed deeds[] = {
 };
 
 struct Draw : testing::WithParamInterface<unsigned> { // of heroes and boards
-    Draw() { ServerTest::luck = GetParam(); }
+    Draw() { ServerTest::luck = GetParam(), ServerTest::clockStands = true; }
 };
 struct FirstHourTest : Draw, Newcomer {
     void lookAround() { // until nothing is left to do
@@ -87,7 +87,7 @@ struct FirstHourTest : Draw, Newcomer {
 };
 std::vector<unsigned> draws() {
     if (std::getenv("LUCK")) return {ServerTest::luck};
-    return {1, 2, 3, 5}; // in draw 4 one newcomer in eight never comes to awakening a hero: not understood yet
+    return {1, 2, 3, 4};
 }
 } // namespace
 

@@ -293,13 +293,15 @@ struct Newcomer : StageTest {
     }
     Done swallow() {
         constexpr int fiveStars = 5;
-        for (auto& hero : best()) {
+        auto heroes = best();
+        if (!known.contains("awaken")) std::ranges::copy(spare(), std::back_inserter(heroes)); // he tries it on anybody
+        for (auto& hero : heroes) {
             auto row =
                 LocalSettingData::current()->heroSwallowDataList.find(hero->heroData->element, hero->swallowCount + 1);
             if (hero->heroData->grade < fiveStars || !row) continue;
             std::vector<int> meals;
             for (auto& meal : spare())
-                if (std::ssize(meals) < row->swallowRequireGroupQty &&
+                if (meal != hero && std::ssize(meals) < row->swallowRequireGroupQty &&
                     std::ranges::count(hero->heroData->swallowRequireGroupList, meal->heroData->swallow_group))
                     meals.push_back(meal->userHeroId);
             Price price{.coin = row->coinRequired, .items = row->itemRequirementDict};

@@ -22,12 +22,14 @@ struct ServerTest : testing::Test {
     std::int64_t time = 1;
     // LUCK=number tries how a test fares with other draws
     static inline unsigned luck = static_cast<unsigned>(std::stoi(std::getenv("LUCK") ? std::getenv("LUCK") : "1"));
+    static inline bool clockStands = false; // so that draws alone decide
 
     ServerTest() { start(); }
     void start() {
         server.reset();
         GameServer::Options options{PACKED_CONTENT, data, secrets};
         options.luck = luck;
+        options.clockStands = clockStands;
         server = std::make_unique<GameServer>(options);
     }
     Dict ask(const Dict& fields) {
