@@ -121,18 +121,14 @@ Routine SelectConstellationLayer::hiding() {
     co_await LobbyScreen::hiding();
     callEachFrame(false);
     clearSky();
-    if (_view) PoolHelper::QuickDespawn(PoolType::UI3D, &_view->object());
-    _view = nullptr;
 }
 
 void SelectConstellationLayer::onDespawned() {
     clearSky();
-    if (_view) PoolHelper::QuickDespawn(PoolType::UI3D, &_view->object());
     LobbyScreen::onDespawned();
 }
 
 void SelectConstellationLayer::openSky() {
-    if (_view) PoolHelper::QuickDespawn(PoolType::UI3D, &_view->object());
     _view = SkyView::open(_info.constellationId);
     constellationNameLabel->setText(nameOf(_info.constellationId));
     _sky.fieldOfView = 60;
@@ -247,7 +243,8 @@ void SelectConstellationLayer::clearSky() {
     for (auto& container : {determinedMarkerContainer, focusMarkerContainer})
         PoolHelper::DespawnChildren(PoolType::UI, *container);
     if (_tracer) PoolHelper::QuickDespawn(PoolType::UI, &_tracer->object());
-    for (auto& node : std::exchange(starList, {})) PoolHelper::QuickDespawn(PoolType::UI3D, &node->object());
+    if (_view) PoolHelper::QuickDespawn(PoolType::UI3D, &_view->object()); // with its stars
+    starList.clear();
     _sky.starList.clear();
     remainStarDataList.clear();
 }

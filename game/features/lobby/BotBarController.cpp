@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/input/Input.h"
 #include "game/hub/LobbySceneController.h"
+#include "game/hub/LobbyScreen.h"
 #include "game/hub/NoticeDot.h"
 #include "game/hub/ScreenLink.h"
 #include "game/model/LocalSettingData.h"
@@ -47,9 +48,11 @@ void BotBarController::onCreated() {
                 start(unlock("constellation", constellationLock, constellationBtn)); // he hasn't been home yet
             });
     }
-    for (auto* link : object().componentsBelow<ScreenLink>())
-        if (link->screen != "ConstellationLayer") // which has music of its own
-            if (auto* button = link->object().component<TouchArea>()) button->clicks.add(this, playLobbyMusic);
+    for (auto* link : object().componentsBelow<ScreenLink>()) {
+        auto* leadsTo = ScreenType::find(link->screen);
+        auto* button = link->object().component<TouchArea>();
+        if (button && leadsTo && leadsTo->rules.music.empty()) button->clicks.add(this, playLobbyMusic);
+    }
     // Whatever else is tapped, also in a menu, folds the menus up.
     WidgetEventZManager::GetInstance().onClick.add(this, [this](Object& hit) {
         for (auto* menu : menus())
