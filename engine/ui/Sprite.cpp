@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 
+#include <array>
 #include <cmath>
 #include <numbers>
 
@@ -68,6 +69,14 @@ void Sprite::draw(Geometry& into) const {
     if (amount > 0) into.rect(texture, object().worldMatrix(), place, uv, colour, _blend);
 }
 
+// The texels of the three parts between two edges of a picture. A middle with less room than it was drawn for shows
+// only a part of itself: squeezed, it would blur into what is around it.
+static std::array<glm::vec2, 3> cut(float from, float to, float firstBorder, float lastBorder, float room) {
+    float first = from + firstBorder, last = to - lastBorder, middle = (first + last) / 2, half = (last - first) / 2;
+    if (firstBorder + lastBorder > 0) half = std::min(half, room / 2);
+    return {{{from, first}, {middle - half, middle + half}, {last, to}}};
+}
+
 void Sprite::drawStretched(Geometry& into, const AtlasSprite& sprite, std::uint32_t colour) const {
     Rect whole = area();
     auto& texture = _found->textureOf(sprite);
@@ -79,19 +88,19 @@ void Sprite::drawStretched(Geometry& into, const AtlasSprite& sprite, std::uint3
     border *= shrink;
     float x[] = {whole.min.x, whole.min.x + border.x, whole.max.x - border.z, whole.max.x};
     float y[] = {whole.min.y, whole.min.y + border.y, whole.max.y - border.w, whole.max.y};
-    float u[] = {sprite.area.min.x, sprite.area.min.x + sprite.border.x, sprite.area.max.x - sprite.border.z,
-                 sprite.area.max.x};
-    float v[] = {sprite.area.max.y, sprite.area.max.y - sprite.border.y, sprite.area.min.y + sprite.border.w,
-                 sprite.area.min.y};
+    Rect drawn = sprite.area;
+    auto u = cut(drawn.min.x, drawn.max.x, sprite.border.x, sprite.border.z, (x[2] - x[1]) / sprite.scale);
+    auto v = cut(drawn.min.y, drawn.max.y, sprite.border.w, sprite.border.y, (y[2] - y[1]) / sprite.scale);
     if (_mirrored)
-        for (auto& column : u) column = sprite.area.min.x + sprite.area.max.x - column;
+        for (auto& part : u) part = drawn.min.x + drawn.max.x - part;
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             Rect place{{x[column], y[row]}, {x[column + 1], y[row + 1]}};
+            glm::vec2 across = u[column], down = v[2 - row];
             if (!place.empty())
                 into.rect(texture, object().worldMatrix(), place,
-                          {glm::vec2(u[column], v[row + 1]) / pixels, glm::vec2(u[column + 1], v[row]) / pixels},
-                          colour, _blend);
+                          {glm::vec2(across[0], down[0]) / pixels, glm::vec2(across[1], down[1]) / pixels}, colour,
+                          _blend);
         }
 }
 

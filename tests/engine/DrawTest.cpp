@@ -1,4 +1,5 @@
 // What reaches the screen, drawn off-screen with the software OpenGL ES.
+#include "engine/assets/Atlases.h"
 #include "engine/device/Window.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Mesh.h"
@@ -117,6 +118,22 @@ TEST(Draw, SolidsBehindWhatIsFlat) {
     EXPECT_EQ(canvas.at(0, 0), "1 1 10") << "its top faces the camera";
     Canvas::area(canvas.panel(), green, {{-50, -50}, {0, 50}});
     EXPECT_EQ(canvas.at(-20, 0), "0 10 0");
+}
+
+TEST(Draw, AFrameStaysSharpWhereItsBordersNearlyMeet) {
+    Canvas canvas;
+    canvas.camera(0, 0);
+    Picture picture(64, 32);
+    for (int y = 16; y < 32; ++y)
+        for (int x = 0; x < 64; ++x) picture.at(x, y)[0] = picture.at(x, y)[3] = 255;
+    auto atlas = std::make_shared<Atlas>(Atlas{"frames", std::make_shared<Texture>(std::move(picture)), {}});
+    atlas->sprites["half"] = {.area = {{0, 0}, {64, 32}}, .border = {8, 0, 8, 0}, .size = {64, 32}};
+    canvas.service<Atlases>().add(atlas);
+    auto& frame = canvas.panel().object().addChild("frame").add<Sprite>();
+    frame.setSprite("frames", "half");
+    frame.setSize({20, 32});
+    EXPECT_EQ(canvas.at(0, 3), "0 0 0");
+    EXPECT_EQ(canvas.at(0, -3), "10 0 0");
 }
 
 TEST(Draw, UploadsOnlyWhatChanged) {

@@ -1,10 +1,12 @@
 #include "game/features/map/MapSceneController.h"
 
 #include "engine/scene/World.h"
+#include "engine/text/TextStore.h"
 #include "game/battle/flow/BattleRoute.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/core/InfoController.h"
 #include "game/core/SerializationZManager.h"
+#include "game/core/Texts.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/Tuto_Data.h"
@@ -237,7 +239,7 @@ Routine MapSceneController::doOnDistrictMoveDone(Ref<UI_DistrictNode> node) {
 
 void MapSceneController::explore() {
     if (int coins = DistrictBoard::explore(*_inGameData); coins > 0)
-        start(floatText(fmt::format("Coin: {:+}", coins), {1, 0.83f, 0.36f}));
+        start(floatText(filled(localised("[[common_found_coins]]"), {fmt::format("{:+}", coins)}), {1, 0.83f, 0.36f}));
 }
 
 void MapSceneController::onDistrictExlporated() {

@@ -1,22 +1,12 @@
 #include "game/battle/view/display/ShieldInfo.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/Texts.h"
 
-#include <fmt/args.h>
 #include <fmt/format.h>
 
 namespace {
 using Shield::ShieldType;
-
-std::string filled(std::string_view key, std::initializer_list<std::string> values) {
-    fmt::dynamic_format_arg_store<fmt::format_context> arguments;
-    for (auto& value : values) arguments.push_back(value);
-    try {
-        return fmt::vformat(localised(key), arguments);
-    } catch (const fmt::format_error&) { // a text from outside that asks for more
-        return localised(key);
-    }
-}
 
 std::string percentage(float share) {
     return fmt::format("{:.0f}%", share * 100);
@@ -42,19 +32,19 @@ std::string element(int code, int numOfElementType = 0) {
 }
 
 std::string describe(const DiceCountDamageShield& shield) {
-    return filled("[[common_diceCountShieldInfo]]",
+    return filled(localised("[[common_diceCountShieldInfo]]"),
                   {base(shield.baseOn), std::to_string(shield.diceCount),
                    element(shield.elementTypeIntCode, shield.numOfElementType),
                    duration(shield.isInfinity, shield.duration), percentage(shield.percentage)});
 }
 std::string describe(const BlockCountDamageShield& shield) {
-    return filled("[[common_blockCountShieldInfo]]",
+    return filled(localised("[[common_blockCountShieldInfo]]"),
                   {base(shield.baseOn), std::to_string(shield.blockSize), element(shield.elementTypeIntCode),
                    std::to_string(shield.blockCount), duration(shield.isInfinity, shield.duration),
                    percentage(shield.percentage)});
 }
 std::string describe(const CriticalDamageShield& shield) {
-    return filled("[[common_criticalShieldInfo]]",
+    return filled(localised("[[common_criticalShieldInfo]]"),
                   {duration(shield.isInfinity, shield.duration), percentage(shield.percentage)});
 }
 
@@ -87,7 +77,7 @@ std::vector<ShieldInfo> shieldInfos(const InGame_Character& character) {
         auto type = Shield::stateToShieldType(shield.stateType);
         auto& look = looks[static_cast<int>(shield.stateType)];
         ShieldInfo info{type, look.sprite, shield.remainTurn, shield.isInfinity,
-                        filled("[[common_stateShieldInfo]]",
+                        filled(localised("[[common_stateShieldInfo]]"),
                                {localised(look.name), duration(shield.isInfinity, shield.remainTurn)})};
         auto known = std::ranges::find(infos, type, &ShieldInfo::type);
         if (known == infos.end())

@@ -10,10 +10,6 @@
 
 COMPONENT(HUD)
 
-namespace {
-constexpr int tutorialWithBattles = 128; // the step after which the player has all controls
-}
-
 void HUD::setupUI(BattleView& battle) {
     _battle = &battle;
     showRun(battle.run(), battle.game());
@@ -22,7 +18,7 @@ void HUD::setupUI(BattleView& battle) {
         if (_inputEnabled) _battle->panToEnemies(!_battle->isPanned());
     });
 
-    bool allControls = Tuto_Data::current()->IsFinishedTutor(tutorialWithBattles);
+    bool allControls = Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE);
     speedToggle->object().setActive(allControls);
     speedToggle->set(battle.game().inGameSpeed() > 1, false);
     speedToggle->changed.add(this, [this] { _battle->game().setInGameSpeed(speedToggle->value() ? 2 : 1); });
