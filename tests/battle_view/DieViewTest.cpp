@@ -17,8 +17,12 @@ TEST(DieView, CatchesUpWithEveryStep) {
         rules.orientation = rules.orientation.rolled(direction);
     }
     EXPECT_FALSE(die.resting());
+    world.step(0.015);
+    auto& ahead = *die.object().find("Goal");
+    EXPECT_LT(glm::distance(ahead.worldPosition(), glm::vec3(rules.coordinate.x, 0, rules.coordinate.z)), 1e-4f);
     world.run(1, 0.05); // frames longer than a step lose none
     EXPECT_TRUE(die.resting());
+    EXPECT_FALSE(ahead.activeSelf());
     EXPECT_EQ(die.cell(), rules.coordinate);
     EXPECT_NEAR(die.object().position().x, rules.coordinate.x, 1e-4);
     glm::quat shown = die.object().rotation(), expected = rotationOf(rules.orientation);

@@ -176,27 +176,36 @@ TEST_F(MissionRoad, AMissionWhoseStartWasNeverAnsweredIsFoundAgain) {
     }
 }
 
-TEST_F(MissionRoad, ARefusedStartIsNeverAskedForAgain) {
-    hub().open("MissionDetailLayer", {{"map_id", 1}});
-    ASSERT_TRUE(settles("UI_TeamDialogNode"));
-    for (int tries = 0; tries < 2; ++tries) server->next({.errorCode = "2000"});
-    world.tap("MissionDetailLayer/confirmBtn_allowContinue");
-    ASSERT_TRUE(settles("GeneralPopup"));
+TEST_F(MissionRoad, AStartThatFailedIsNeverAskedForAgain) {
     auto playing = [&] {
         int id = 0;
         change([&](Account& account) { id = account.mission.running ? account.mission.id : 0; });
         return id;
     };
-    ASSERT_EQ(playing(), 0);
-    ask({{"c", "g"}, {"a", "s"}, {"f", 0}, {"h", 1}, {"m", 1}}); // on another device of the account
-    int elsewhere = playing();
-    ASSERT_GT(elsewhere, 0);
-    restart(); // before the player has read why he was refused
-    std::shared_ptr<InGameData> found;
-    auto search = world.start(BattleScene::GetInstance().findMission(found));
-    ASSERT_TRUE(world.runUntil([&] { return !search.running(); }, 10));
-    EXPECT_FALSE(found);
-    EXPECT_EQ(playing(), elsewhere);
+    auto launch = [&] {
+        restart();
+        std::shared_ptr<InGameData> found;
+        auto search = world.start(BattleScene::GetInstance().findMission(found));
+        EXPECT_TRUE(world.runUntil([&] { return !search.running(); }, 10));
+        EXPECT_FALSE(found);
+    };
+    for (bool refused : {true, false}) {
+        SCOPED_TRACE(refused ? "refused" : "never arrived");
+        hub().open("MissionDetailLayer", {{"map_id", 1}});
+        ASSERT_TRUE(settles("UI_TeamDialogNode"));
+        for (int tries = 0; tries < 2; ++tries)
+            server->next({.errorCode = refused ? "2000" : "", .loseRequest = !refused});
+        world.tap("MissionDetailLayer/confirmBtn_allowContinue");
+        ASSERT_TRUE(settles(refused ? "GeneralPopup" : "FindNetworkPopup"));
+        ASSERT_EQ(playing(), 0);
+        if (!refused) launch();                                      // which hears that there is no mission
+        ask({{"c", "g"}, {"a", "s"}, {"f", 0}, {"h", 1}, {"m", 1}}); // on another device of the account
+        int elsewhere = playing();
+        ASSERT_GT(elsewhere, 0);
+        launch(); // perhaps before the player has read why he was refused
+        EXPECT_EQ(playing(), elsewhere);
+        change([](Account& account) { account.mission.running = false; });
+    }
 }
 
 TEST_F(MissionRoad, NoMishapCostsEnergyOrWinnings) {

@@ -327,6 +327,7 @@ TEST_F(StoryTest, AMoveIsShownAndThenTried) {
     auto& board = lesson()->board();
     EXPECT_EQ(std::ranges::count_if(board.activeDices(), [&](auto& die) { return board.isShaking(die); }), 4);
     ASSERT_TRUE(reaches("9.3.2"));
+    lesson()->inGameData.bestComboBlockList.clear(); // luck may have brought larger blocks before
     ASSERT_TRUE(player->playUntil([&] { return world.shows("heroActiveSkillTrigger"); }));
     std::vector<Element::Type> cleared;
     for (auto& block : lesson()->inGameData.bestComboBlockList) cleared.push_back(block.type);

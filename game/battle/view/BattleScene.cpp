@@ -100,7 +100,9 @@ bool BattleScene::canGoOn(const InGameData& mission) {
 Routine BattleScene::findMission(std::shared_ptr<InGameData>& found) {
     auto status = InfoController::GetInstance().getInstanceInfo<UserGameStatus>();
     auto saved = SerializationZManager::GetInstance().DeserializeInGameData();
-    if (!status || status->status != UserGameStatus::Status::Started) co_return;
+    if (!status) co_return;
+    if (status->status != UserGameStatus::Status::Started) // a lost start never arrived, and isn't wanted any longer
+        co_return UserDefaultZManager::GetInstance().Remove(startTag, FileType::UserDefault);
     auto mission = std::make_shared<InGameData>();
     try {
         if (saved) mission->fromValue(*saved);

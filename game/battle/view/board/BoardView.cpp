@@ -351,14 +351,13 @@ Routine BoardView::fall(std::vector<int> ids, bool initial) {
 
 Routine BoardView::change(std::vector<int> ids) {
     float length = 0;
-    for (int id : ids) {
-        auto* dice = _board->find(id);
-        auto found = _dice.find(id);
-        if (!dice || found == _dice.end()) continue;
-        length = playEffect(29, placeOf(dice->coordinate));
-        found->second->setLook(*dice);
-    }
-    co_await seconds(length);
+    for (int id : ids)
+        if (auto* dice = _board->find(id)) length = playEffect(29, placeOf(dice->coordinate));
+    co_await seconds(length / 2); // they change where it is brightest
+    for (int id : ids)
+        if (auto found = _dice.find(id); found != _dice.end())
+            if (auto* dice = _board->find(id)) found->second->setLook(*dice);
+    co_await seconds(length / 2);
 }
 
 Routine BoardView::destroy(std::vector<Dice> dice, int blockSize) {

@@ -139,4 +139,27 @@ void DieView::place() {
     float grey = 1 - 0.5f * _dim;
     _mesh->tint = {grey, grey, grey, _mesh->tint.a};
     _mesh->glow = _marked ? 0.25f + 0.2f * pulse : 0;
+    showGoal();
+}
+
+// A quick finger is ahead of the die: a faint copy stands where the queued steps lead.
+void DieView::showGoal() {
+    if (_goal) _goal->object().setActive(!_steps.empty());
+    if (_steps.empty()) return;
+    if (!_goal) {
+        _goal = &object().addChild("Goal").add<Mesh>();
+        _goal->shape = _mesh->shape;
+        _goal->ground = _mesh->ground;
+        _goal->tint.a = 0.5f;
+    }
+    _goal->texture = _mesh->texture;
+    _goal->materials = _mesh->materials;
+    IntVector2 cell = _cell;
+    DiceOrientation orientation = _orientation;
+    for (Direction step : _steps) {
+        cell = cell + step.vector();
+        orientation = orientation.rolled(step);
+    }
+    _goal->object().setWorldPosition({cell.x, 0, cell.z});
+    _goal->object().setWorldRotation(rotationOf(orientation));
 }

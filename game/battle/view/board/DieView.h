@@ -29,8 +29,9 @@ protected:
 
 private:
     void place();
+    void showGoal();
 
-    Ref<Mesh> _mesh;
+    Ref<Mesh> _mesh, _goal;
     Ref<Object> _hinge;
     IntVector2 _cell;
     DiceOrientation _orientation; // shown, without the step that is under way
