@@ -13,11 +13,10 @@ void openMissions(MissionThemeType type = MissionThemeType::Normal, int themeId 
 bool isForThisVersion(const Theme& theme);
 bool validThemeWithLockCheck(int themeId); // can it be played now
 // The stage after this one; in normal themes the search goes on into the next theme. Null if there is none.
-MapDataPtr TryGetNextMap(MissionThemeType type, int theme_id, int map_id, int difficulty);
+MapDataPtr TryGetNextMap(MissionThemeType type, int theme_id, int map_id);
 
-// What the results' buttons lead to. Where nothing is left for the caller to do, the player is on his way.
-enum class AgainOrNextAction { Nothing, ShowNextStage, MaxEnergyTooLow, NeedsEnergy, NeedsSomethingElse };
-AgainOrNextAction OnAgainOrNextBtnClick(const MapData& map, MissionThemeType type, bool next);
+// Whether this one can be played now. If not, the player is told what unlocks it, or finds himself at the missions.
+bool goesOnTo(const MapDataPtr& next, MissionThemeType type);
 
 void OnGoInMissionLayer(const Dict& incompleteRedirectDict); // where a task says it can be done
 } // namespace MissionRoad

@@ -7,12 +7,12 @@
 #include "game/features/missions/GoddessMissionLayer.h"
 #include "game/features/missions/SideMissionLayer.h"
 #include "game/features/missions/StageBonuses.h"
-#include "game/features/missions/ThemeAccess.h"
 #include "game/features/social/MailRequests.h"
 #include "game/features/talents/TalentRequests.h"
 #include "game/model/HeroRequests.h"
 #include "game/model/MissionRequests.h"
 #include "game/model/Price.h"
+#include "game/model/ThemeAccess.h"
 #include "game/model/UserItem.h"
 #include "game/purchases/ShopRequests.h"
 #include "tests/stages/StageFixture.h"
@@ -381,20 +381,20 @@ struct Newcomer : StageTest {
         return {};
     }
     static constexpr int lastStoryStage = 10;
-    // The story asks for some skill: he wins at least each second try, and luck alone hardly any.
+    // He wins at least each second try. The story asks for some skill: there luck alone wins hardly any.
     void weigh(int map_id) {
         auto* wanted = std::getenv("RUNS");
         int runs = wanted ? std::stoi(wanted) : 5;
         int beginner = rehearse(GoodPlayer(3), runs), lucky = rehearse(LuckyPlayer(), runs);
         write(fmt::format("        of {} tries he would win {}, and luck {}", runs, beginner, lucky));
         EXPECT_GE(2 * beginner, runs) << "stage " << map_id;
-        EXPECT_LE(5 * lucky, runs) << "stage " << map_id;
+        if (map_id <= lastStoryStage) EXPECT_LE(5 * lucky, runs) << "stage " << map_id;
     }
     bool play(int map_id) {
         auto map = LocalSettingData::current()->mapList.find(map_id);
         constexpr int helper = 900001, rolls = 3, turnTime = 14, otherScreens = 50;
         enterMission(map_id, helper);
-        if (weighsStages && map_id <= lastStoryStage && !tries[map_id]) weigh(map_id);
+        if (weighsStages && !tries[map_id]) weigh(map_id);
         run->random = Random(10000 * luck + static_cast<std::uint32_t>(100 * map_id + ++tries[map_id]));
         startBattle();
         StageTest::play(GoodPlayer(rolls));

@@ -133,7 +133,7 @@ TEST_F(HubTest, FindsTheNextStage) {
     InfoController::GetInstance().setInstanceInfo(settings);
     auto& first = settings->mapList.begin()[0];
     auto theme = settings->themeList.find(first->theme_id);
-    auto next = MissionRoad::TryGetNextMap(theme->missionThemeType, first->theme_id, first->map_id, first->difficulty);
+    auto next = MissionRoad::TryGetNextMap(theme->missionThemeType, first->theme_id, first->map_id);
     ASSERT_TRUE(next);
     EXPECT_EQ(next->theme_id, first->theme_id);
     EXPECT_GT(next->map_id, first->map_id);
@@ -141,8 +141,8 @@ TEST_F(HubTest, FindsTheNextStage) {
     int last = first->map_id; // of the theme; the next theme opens with it
     for (auto& map : settings->mapList)
         if (map->theme_id == first->theme_id && map->difficulty == 1) complete(last = std::max(last, map->map_id));
-    next = MissionRoad::TryGetNextMap(MissionThemeType::Normal, first->theme_id, last, 1);
+    next = MissionRoad::TryGetNextMap(MissionThemeType::Normal, first->theme_id, last);
     ASSERT_TRUE(next);
     EXPECT_EQ(settings->themeList.find(next->theme_id)->order, theme->order + 1);
-    EXPECT_FALSE(MissionRoad::TryGetNextMap(MissionThemeType::Weekly, first->theme_id, last, 1));
+    EXPECT_FALSE(MissionRoad::TryGetNextMap(MissionThemeType::Weekly, first->theme_id, last));
 }

@@ -3,7 +3,7 @@
 #include "game/features/missions/LevelClimb.h"
 #include "game/features/missions/StageEntrance.h"
 #include "game/features/missions/StageState.h"
-#include "game/features/missions/ThemeAccess.h"
+#include "game/model/ThemeAccess.h"
 #include "tests/PlayerTest.h"
 
 namespace {

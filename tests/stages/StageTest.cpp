@@ -150,11 +150,11 @@ TEST_F(StageTest, EveryStageCanBeWon) {
     auto* wanted = std::getenv("RUNS");
     int runs = wanted ? std::stoi(wanted) : 1;
     server->change(token, [](Account& account) {
-        constexpr int garden = 6; // for which he has bought the key
-        account.unlockedThemes[garden] = 1LL << 40;
+        for (auto& theme : LocalSettingData::current()->themeList) // all keys are his
+            if (theme->needsKey()) account.unlockedThemes[theme->theme_id] = 1LL << 40;
     });
-    for (int stage :
-         {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 151, 31, 35, 41, 51, 61, 71, 81, 93, 102, 103, 111, 121, 131, 141}) {
+    for (int stage : {1,  2,  3,  4,  5,  6,   7,   8,   9,   10,  151, 31,  35,  41,  51,
+                      61, 62, 71, 81, 93, 102, 103, 111, 121, 131, 141, 161, 171, 181, 201}) {
         startMission(stage);
         auto start = run->toValue();
         fmt::print("stage {:2}", stage);

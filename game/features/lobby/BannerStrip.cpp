@@ -8,8 +8,8 @@
 #include "game/features/lobby/WebAddresses.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
-#include "game/model/LocalSettingData.h"
-#include "game/model/ThemeBonus.h"
+#include "game/model/ThemeAccess.h"
+#include "game/model/ThemeHelper.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/PoolHelper.h"
 
@@ -25,17 +25,10 @@ int UI_BannerNode::number(std::string_view key) const {
     return value ? ObjectExtensions::ToInt(*value) : 0;
 }
 
-bool UI_BannerNode::hasThemeBonus() const {
-    auto bonuses = InfoController::GetInstance().getInstanceInfo<ThemeBonusList>();
-    if (!bonuses) return false;
-    auto bonus = std::ranges::find(*bonuses, number("themeId"), [](auto& bonus) { return bonus->themeId; });
-    return bonus != bonuses->end() && (*bonus)->eventValid();
-}
-
 bool UI_BannerNode::show(const Promotion& promotion, bool hideMark) {
     _promotion = std::make_shared<Promotion>(promotion);
     titleLabel->setText(localised(promotion.title));
-    toggleEvent(!hideMark && hasThemeBonus());
+    toggleEvent(!hideMark && ThemeHelper::currentBonus(number("themeId")));
     auto* key = promotion.extraDict.if_contains("bannerAssetKey");
     std::string name = key ? ObjectExtensions::ToText(*key) : "";
     return picture->setSprite("banners", name) || UIAtlasManager::SetSprite(name, *picture);
@@ -61,14 +54,8 @@ void UI_BannerNode::openTheme() const {
     if (!hub.isFeatureUnlocked("special_mission")) return hub.showFeatureLockedPopup("special_mission");
     Reporting::GetInstance().event("", "Click", fmt::format("Promotion Id: {}", _promotion->promotionId), 0);
     int themeId = number("themeId");
-    auto special = InfoController::GetInstance().getInstanceInfo<SpecialMission>();
-    auto today = special ? special->GetTheme(0) : nullptr;
-    if (!today || today->theme_id != themeId || !Theme::isMissionThemeValid(*today)) {
-        auto theme = LocalSettingData::current()->themeList.find(themeId);
-        if (!theme || theme->missionThemeType == MissionThemeType::Special || !Theme::isMissionThemeValid(*theme))
-            return;
-    }
-    MissionRoad::openTheme(MissionThemeType::None, themeId);
+    if (auto theme = Themes::find(themeId); theme && Theme::isMissionThemeValid(*theme))
+        MissionRoad::openTheme(MissionThemeType::None, themeId);
 }
 
 void UI_BannerNode::openPage() const {

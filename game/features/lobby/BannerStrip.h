@@ -21,7 +21,6 @@ private:
     void openTheme() const;
     void openPage() const;
     int number(std::string_view key) const;
-    bool hasThemeBonus() const;
     std::shared_ptr<const Promotion> _promotion;
 };
 

@@ -107,7 +107,7 @@ Routine MainMissionLayer::goOn() {
     }
     auto wanted = std::exchange(_wanted, {});
     if (wanted.displayThemeID == -1) co_return;
-    auto next = MissionRoad::TryGetNextMap(Normal, wanted.displayThemeID, wanted.mapID, 1);
+    auto next = MissionRoad::TryGetNextMap(Normal, wanted.displayThemeID, wanted.mapID);
     auto* island = islandOf(next ? next->theme_id : wanted.displayThemeID);
     if (!island) island = islandOf(wanted.displayThemeID);
     if (island && island->access().isOpen()) open(*island);

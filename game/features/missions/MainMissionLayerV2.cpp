@@ -114,10 +114,10 @@ void MainMissionLayerV2::choose(int shelf) {
     feedBtn->setActive(shelf == tower || shelf == materials);
     infoContainer->setActive(shelf == bosses);
     if (shelf == locked) showKeys();
-    constexpr float subTabsHeight = 88;
+    constexpr float subTabsHeight = 88, keysHeight = 102;
     float height = 1300 + 2 * FitScreen::spare(world()); // of the list
-    float taken = subTab >= 0 ? subTabsHeight : 0;
-    scrollView->panel().setClipArea({0, -taken / 2}, {1000, height - taken});
+    float above = subTab >= 0 ? subTabsHeight : 0, below = shelf == locked ? keysHeight : 0;
+    scrollView->panel().setClipArea({0, (below - above) / 2}, {1000, height - above - below});
     _filling.stop();
     _filling = start(fill(), "fill");
 }
@@ -153,9 +153,9 @@ void MainMissionLayerV2::show(const std::vector<ThemePtr>& themes) {
         if (access.state != ThemeAccess::State::Closed || weekly) listed.emplace_back(theme, access.isOpen());
     }
     if (_shelf != story) std::ranges::stable_partition(listed, [](auto& entry) { return entry.second; });
-    constexpr std::size_t fewLands = 2;
-    bool tall = listed.size() <= fewLands;
     constexpr float gap = 16;
+    float room = scrollView->panel().clipArea().size().y;
+    bool tall = static_cast<float>(listed.size()) * (UI_ThemeNodeV2::tallHeight + gap) <= room;
     bGrid->cellHeight = (tall ? UI_ThemeNodeV2::tallHeight : UI_ThemeNodeV2::height) + gap;
     fillRows<UI_ThemeNodeV2>(*bGrid, "UI_ThemeNodeV2", listed, [&](auto& card, auto& entry) {
         if (tall) card.makeTall();
@@ -182,7 +182,7 @@ Routine MainMissionLayerV2::goOn() {
     int theme_id = wanted.themeId;
     if (wanted.gameEnd)
         if (auto played = LocalSettingData::current()->mapList.find(wanted.mapID))
-            if (auto next = MissionRoad::TryGetNextMap(wanted.missionThemeType, played->theme_id, played->map_id, 1))
+            if (auto next = MissionRoad::TryGetNextMap(wanted.missionThemeType, played->theme_id, played->map_id))
                 theme_id = next->theme_id;
     if (wanted.missionThemeType == Tower && theme_id == -1) co_return onSubTabClick(1);
     if (theme_id == -1) co_return;

@@ -53,7 +53,7 @@ void MissionCompleteLayerV2::init(const LayerInfo&) {
     if (!_end.completedMap) return;
     auto& map = *_end.completedMap;
     if (auto theme = LocalSettingData::current()->themeList.find(map.theme_id)) _kind = theme->missionThemeType;
-    _next = MissionRoad::TryGetNextMap(_kind, map.theme_id, map.map_id, 1);
+    _next = MissionRoad::TryGetNextMap(_kind, map.theme_id, map.map_id);
     for (auto& hero : _end.gainedReward.value_or(Reward()).TryGetHero())
         if (HeroCollectionHelper::IsNewHero(hero->hero_id)) _newHeroes.insert(hero->hero_id);
     SpecialOfferZManager::GetInstance().updateStats("dailyMissionCompleteCount");
@@ -308,7 +308,7 @@ Routine MissionCompleteLayerV2::leave(Way way) {
     auto& map = *_end.completedMap;
     if (way == Way::Again)
         StageEntrance::enter(map);
-    else if (MissionRoad::OnAgainOrNextBtnClick(map, _kind, true) == MissionRoad::AgainOrNextAction::ShowNextStage)
+    else if (MissionRoad::goesOnTo(_next, _kind))
         if (auto* popup = MissionDetailPopupController::open(*_next))
             popup->teamWanted.add(this, [this] { _editedTeams = true; });
 }

@@ -1,9 +1,9 @@
 #include "game/features/missions/StageState.h"
 
 #include "game/core/UserDefaultZManager.h"
-#include "game/features/missions/ThemeAccess.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/ThemeAccess.h"
 #include "game/model/ThemeHelper.h"
 
 namespace {

@@ -2,9 +2,9 @@
 
 #include "engine/text/TextStore.h"
 #include "game/core/Texts.h"
-#include "game/features/missions/ThemeAccess.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/MissionRequests.h"
+#include "game/model/ThemeAccess.h"
 #include "game/model/UserItem.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"

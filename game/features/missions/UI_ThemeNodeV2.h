@@ -2,7 +2,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
-#include "game/features/missions/ThemeAccess.h"
+#include "game/model/ThemeAccess.h"
 #include "game/ui/widgets/CountDown.h"
 
 // The card of a land: how far the player is, what it offers now, how long it is open or what opens it

@@ -1,4 +1,4 @@
-#include "game/features/missions/ThemeAccess.h"
+#include "game/model/ThemeAccess.h"
 
 #include "game/core/InfoController.h"
 #include "game/core/JsonText.h"
