@@ -85,9 +85,9 @@ Routine LocalPlay::walkOn(Destination to) {
         DialogPopup::CloseDialog();
         PopupZManager::CloseAllPopups(false);
     }
-    if (!to.phase.empty()) {
+    if (bool lesson = !to.lesson.empty(); lesson || !to.phase.empty()) {
         World::current().provide<Tutorial>(std::make_unique<TutorialStory>());
-        TutorialStory::tell(std::move(to.phase));
+        TutorialStory::tell(lesson ? to.lesson : to.phase, lesson);
     } else if (!to.screen.empty()) {
         LobbySceneController::GetInstance().open(to.screen);
     } else {

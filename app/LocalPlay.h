@@ -17,10 +17,10 @@ public:
 
     // Where to go: a screen, a part of the story, or a stage; 0 is the next one on the player's road.
     struct Destination {
-        std::string screen, phase;
+        std::string screen, phase, lesson;
         int stage = 0;
         bool onMap = false; // over which the stage's districts are walked
-        bool named() const { return stage || onMap || !screen.empty() || !phase.empty(); }
+        bool named() const { return stage || onMap || !screen.empty() || !phase.empty() || !lesson.empty(); }
     };
     // Walks on from the title by itself, through the home. For pictures, and for whoever wants to be there at once.
     static Routine walkOn(Destination to);

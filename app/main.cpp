@@ -93,6 +93,8 @@ Options readOptions(int count, char** words) {
             options.to.screen = next();
         else if (word == "--phase")
             options.to.phase = next();
+        else if (word == "--lesson")
+            options.to.lesson = next();
         else if (word == "--aids")
             options.aids = true;
         else if (word == "--later")
@@ -101,7 +103,8 @@ Options readOptions(int count, char** words) {
             throw std::runtime_error(fmt::format(
                 "unknown option {}\n"
                 "--offscreen --seconds N --shots DIR [--every N] [--show TEMPLATE [--texts DIR]] [--stage N] [--map N] "
-                "[--data DIR] [--size WxH] [--later 3h] [--player rich] [--at SCREEN] [--phase 4.4] [--aids]",
+                "[--data DIR] [--size WxH] [--later 3h] [--player rich] [--at SCREEN] [--phase 4.4] [--lesson 5.3] "
+                "[--aids]",
                 word));
     }
     return options;

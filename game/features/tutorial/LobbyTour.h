@@ -23,8 +23,6 @@ public:
     // To the first two stars, after everything else. Nobody has to follow: home asks once a day, and the finger covers
     // nothing on the way there.
     Routine leadToStars(std::string screen);
-    Routine findStar(); // on its sky
-    Routine leaveSky();
 
     // Two things that only this lobby knows, as steps beside those of the account
     static constexpr int heroSeen = 1 << 30, onTheWayHome = 1 << 29;
@@ -37,6 +35,8 @@ protected:
 private:
     Routine lead(std::string screen);
     Routine showWayToSky();
+    Routine findStar(); // on its sky
+    Routine leaveSky();
     int _asked = 0;  // the steps for which the latest screen is there
     int _putOff = 0; // those for which he lacks something; the next lobby asks again
     int _taps = 0;

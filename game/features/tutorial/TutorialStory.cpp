@@ -41,10 +41,9 @@ void TutorialStory::openBattle(Object& scene) {
     scene.add<Tuto_GameController>(*_run, *_services, view, std::move(lesson)).startBattle();
 }
 
-void TutorialStory::tell(std::string phase) {
-    bool isBattle = Lesson::from(phase).steps.front().phase == phase;
+void TutorialStory::tell(std::string phase, bool lesson) {
     Tuto_Data::setPhase(std::move(phase));
-    Loading::LoadScene(isBattle ? "Tuto_GameScene" : "Tuto_MapScene");
+    Loading::LoadScene(lesson ? "Tuto_GameScene" : "Tuto_MapScene");
 }
 
 // Whoever has seen the battle goes on where it ended; everybody else begins at the beginning.

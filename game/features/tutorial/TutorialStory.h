@@ -12,7 +12,8 @@ public:
     Routine begin(bool& done) override;
     Routine joinLobby() override;
 
-    static void tell(std::string phase); // from this phase on, also parts to which nothing else leads
+    // From this phase on, also parts to which nothing else leads. Some phases have a part on the map and a lesson.
+    static void tell(std::string phase, bool lesson);
 
 private:
     void openBattle(Object& scene);
