@@ -13,10 +13,8 @@
 #include "game/model/LocalSettingData.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
-#include "game/ui/FXLManager.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/PopupZManager.h"
-#include "game/ui/SoundZManager.h"
 #include "game/ui/TipsPopupController.h"
 
 #include <fmt/format.h>
@@ -135,15 +133,7 @@ void ExtractionLayer::OnShowDone() {
 
 Routine ExtractionLayer::arrive(std::size_t place, float delay) {
     co_await seconds(delay);
-    SoundZManager::Play("#sfx_022");
-    auto* effect = FXLManager::playGFX("GFX0165", miners[place]->object().parent());
-    if (effect) {
-        effect->object().setPosition(miners[place]->object().position());
-        effect->setSortingOrder(1);
-        co_await seconds(0.4f * effect->duration());
-    }
-    miners[place]->object().setActive(true);
-    miners[place]->play("mining00");
+    co_await miners[place]->dropIn();
     showNameTag(place);
     _seen->add(userStarExtract->user_list[place].accountId);
     std::erase(_arriving, place);

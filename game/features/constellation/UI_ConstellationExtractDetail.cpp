@@ -1,8 +1,6 @@
 #include "game/features/constellation/UI_ConstellationExtractDetail.h"
 
 #include "engine/anim/Tween.h"
-#include "game/ui/FXLManager.h"
-#include "game/ui/SoundZManager.h"
 
 COMPONENT(UI_ConstellationExtractDetail)
 
@@ -10,7 +8,7 @@ void UI_ConstellationExtractDetail::Show(const UserStarExtract& extraction) {
     _extraction = extraction;
     if (_seen) _seen->save(); // somebody has come meanwhile
     _seen.emplace(extraction);
-    _open = true;
+    bool wasOpen = std::exchange(_open, true);
     object().setActive(true);
     stopRoutines();
     state->init(extraction);
@@ -24,7 +22,7 @@ void UI_ConstellationExtractDetail::Show(const UserStarExtract& extraction) {
         if (taken && !here) arriving.push_back(i);
     }
     start(await());
-    start(dig(std::move(arriving)));
+    start(dig(std::move(arriving), !wasOpen));
 }
 
 void UI_ConstellationExtractDetail::Hide() {
@@ -42,20 +40,20 @@ Routine UI_ConstellationExtractDetail::slide(bool in) {
     if (!in) object().setActive(false);
 }
 
-Routine UI_ConstellationExtractDetail::dig(std::vector<std::size_t> arriving) {
-    co_await slide(true);
+Routine UI_ConstellationExtractDetail::dig(std::vector<std::size_t> arriving, bool slidesIn) {
+    if (slidesIn) co_await slide(true);
     moreBtn->setTouchable(!_extraction.isFinished());
     for (auto& miner : miners)
         if (miner->object().activeSelf()) miner->play("mining00");
     start(UI_StarMiner::soundOfDigging());
-    for (auto place : arriving) {
-        co_await seconds(0.4);
-        SoundZManager::Play("#sfx_022");
-        FXLManager::playGFX("GFX0165", miners[place]->object().parent());
-        miners[place]->object().setActive(true);
-        miners[place]->play("mining00");
-        _seen->add(_extraction.user_list[place].accountId);
-    }
+    float delay = 0.4f;
+    for (auto place : arriving) start(arrive(place, std::exchange(delay, delay + 0.4f)));
+}
+
+Routine UI_ConstellationExtractDetail::arrive(std::size_t place, float delay) {
+    co_await seconds(delay);
+    co_await miners[place]->dropIn();
+    _seen->add(_extraction.user_list[place].accountId);
 }
 
 Routine UI_ConstellationExtractDetail::await() {

@@ -24,7 +24,8 @@ public:
 
 private:
     Routine slide(bool in);
-    Routine dig(std::vector<std::size_t> arriving);
+    Routine dig(std::vector<std::size_t> arriving, bool slidesIn);
+    Routine arrive(std::size_t place, float delay);
     Routine await();
 
     UserStarExtract _extraction;

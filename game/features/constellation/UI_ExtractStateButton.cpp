@@ -14,8 +14,9 @@ void UI_ExtractStateButton::init(const UserStarExtract& extraction) {
 }
 
 Routine UI_ExtractStateButton::count(UserStarExtract extraction) {
-    while (!extraction.isFinished()) {
+    for (;;) {
         extractTimeLabel->setText(Extraction::timeLeft(extraction.end_ts));
+        if (extraction.isFinished()) co_return;
         co_await seconds(0.2);
     }
 }

@@ -3,6 +3,7 @@
 #include "game/core/InfoController.h"
 #include "game/model/User.h"
 #include "game/model/UserFriend.h"
+#include "game/ui/FXLManager.h"
 #include "game/ui/SoundZManager.h"
 
 #include <fmt/format.h>
@@ -38,6 +39,17 @@ void UI_StarMiner::play(std::string_view animation, float delay) {
         figure->queueAnimation(animation, true, delay);
     else
         figure->setAnimation(animation, true);
+}
+
+Routine UI_StarMiner::dropIn() {
+    SoundZManager::Play("#sfx_022");
+    if (auto* effect = FXLManager::playGFX("GFX0165", object().parent())) {
+        effect->object().setPosition(object().position());
+        effect->setSortingOrder(1);
+        co_await seconds(0.4f * effect->duration());
+    }
+    object().setActive(true);
+    play("mining00");
 }
 
 Routine UI_StarMiner::soundOfDigging() {

@@ -6,6 +6,7 @@ class UI_StarMiner : public Component {
 public:
     void show(int accountId); // the player, a friend, or 0 for the guide
     void play(std::string_view animation, float delay = 0);
+    Routine dropIn();                // whoever comes later
     static Routine soundOfDigging(); // until its owner stops it
 
     Ref<SpineLoader> spineLoader;
