@@ -399,33 +399,37 @@ TEST(BattleView, ATapOpensASkillAndAnUnchargedOneStays) {
     EXPECT_FALSE(world.shows("heroActiveSkillTrigger")) << "a second tap closes it";
 }
 
-TEST(BattleView, HoweverManySignsAnEnemyHasNoneReachesTheTopLine) {
-    TestMission mission;
-    mission.battle({1000});
-    mission.end();
-    watch(mission);
-    auto& enemy = *mission.run->map->districtDict[2].inGameEnemyList[0];
-    enemy.asset_key = "enemy_6";
-    enemy.display_size = 2;
-    mission.startBattle();
-    auto& view = *mission.game->object().component<BattleView>();
-    constexpr float topLine = 854, half = 26; // of a sign
-    for (auto type : {State::Angry, State::Poison, State::Exhaustion, State::Stun}) {
-        enemy.stateList.emplace_back().stateType = type;
-        enemy.stateList.back().duration = 2;
-        enemy.stateShieldList.push_back({type, "", 2});
-        view.start(view.updateCharacterStateDisplay(enemy));
-        view.start(view.updatEnemyeShieldDisplay(enemy));
-        mission.world.run(0.1);
-        auto signs = view.characters().enemyOf(enemy).info().object().componentsBelow<EffectMark>();
-        EXPECT_EQ(signs.size(), 2 * enemy.stateList.size());
-        std::set<std::pair<float, float>> places;
-        for (auto* sign : signs) {
-            auto at = sign->object().worldPosition();
-            places.emplace(at.x, at.y);
-            EXPECT_LT(at.y + half * sign->object().worldMatrix()[1][1], topLine);
+TEST(BattleView, HoweverManySignsAnEnemyHasNoneReachesWhatLiesAbove) {
+    constexpr float topLine = 854, bossPlate = 781, half = 26; // of a sign
+    for (auto [besideBoss, above] : {std::pair(false, topLine), {true, bossPlate}}) {
+        TestMission mission;
+        mission.battle({1000, 1000});
+        mission.end();
+        watch(mission);
+        auto& enemies = mission.run->map->districtDict[2].inGameEnemyList;
+        auto& enemy = *enemies[0];
+        enemy.asset_key = "enemy_6";
+        enemy.display_size = 2;
+        enemies[1]->isBoss = besideBoss;
+        mission.startBattle();
+        auto& view = *mission.game->object().component<BattleView>();
+        for (auto type : {State::Angry, State::Poison, State::Exhaustion, State::Stun}) {
+            enemy.stateList.emplace_back().stateType = type;
+            enemy.stateList.back().duration = 2;
+            enemy.stateShieldList.push_back({type, "", 2});
+            view.start(view.updateCharacterStateDisplay(enemy));
+            view.start(view.updatEnemyeShieldDisplay(enemy));
+            mission.world.run(0.1);
+            auto signs = view.characters().enemyOf(enemy).info().object().componentsBelow<EffectMark>();
+            EXPECT_EQ(signs.size(), 2 * enemy.stateList.size());
+            std::set<std::pair<float, float>> places;
+            for (auto* sign : signs) {
+                auto at = sign->object().worldPosition();
+                places.emplace(at.x, at.y);
+                EXPECT_LT(at.y + half * sign->object().worldMatrix()[1][1], above);
+            }
+            EXPECT_EQ(places.size(), signs.size()) << "side by side";
         }
-        EXPECT_EQ(places.size(), signs.size()) << "side by side";
     }
 }
 

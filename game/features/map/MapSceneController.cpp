@@ -397,6 +397,8 @@ Routine MapSceneController::giveUp() {
     Loading::LoadScene("DownloadScene", {.opaqueBG = true});
 }
 
-void MapSceneController::onTipsButtonClick() {
-    TipsPopupController::Show({13, 6, 2, 1, 5, 4, 7}, "Map Scene Tips");
+Routine MapSceneController::showTips() {
+    _paused = true; // the party waits for a reader
+    if (auto* popup = TipsPopupController::Show({13, 6, 2, 1, 5, 4, 7}, "Map Scene Tips")) co_await popup->answer();
+    _paused = false;
 }

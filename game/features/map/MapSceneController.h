@@ -50,7 +50,7 @@ public:
     virtual void generateCharacter();
     virtual void enableInput(bool enabled); // of the board; dialogs above it can always be answered
     void startAutoMode();
-    void onTipsButtonClick();
+    void onTipsButtonClick() { start(showTips()); }
 
     SkillDisplay& display() override; // what skills and districts change shows at the heroes
 
@@ -104,6 +104,7 @@ protected:
 private:
     Routine walk(std::vector<int> path);
     void autoMove();
+    Routine showTips();
     void snap(); // after a drag a district lies in the centre
     bool leadsToBattle(const District& district) const;
 

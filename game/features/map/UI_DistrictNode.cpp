@@ -36,12 +36,9 @@ void UI_DistrictNode::setIcon(DistrictIconType iconType) {
     bool sways = iconType == DistrictIconType::Normal || iconType == DistrictIconType::Enemy ||
                  iconType == DistrictIconType::BossZone;
     if (!sways) return;
-    constexpr float degrees = 5, duration = 1.2f;
+    constexpr float degrees = 5, duration = 10; // each way
     iconContainer->setRotation(glm::angleAxis(glm::radians(-degrees), glm::vec3(0, 0, 1)));
-    turnTo(*iconContainer, {0, 0, degrees}, duration)
-        .ease(Ease::InOutSine)
-        .loops(-1, Loop::BackAndForth)
-        .target(*iconContainer);
+    turnTo(*iconContainer, {0, 0, degrees}, duration).loops(-1, Loop::BackAndForth).target(*iconContainer);
 }
 
 void UI_DistrictNode::setLit(bool lit) {

@@ -16,8 +16,9 @@ void Enemy::setupSpineObj(const std::string& assetKey, int displaySize) {
     _displaySize = displaySize;
     setFlipped(false);
 
-    constexpr float highest = 716;         // the values of tall enemies stay below the top line
     constexpr glm::vec2 bossPlate(0, 812); // on the canvas
+    // Their values and signs stay below the top line, or below the plate of a boss who fights beside them.
+    float highest = std::ranges::any_of(battle->run().inGameEnemyList, &InGame_Enemy::isBoss) ? 640 : 716;
     if (_infoContainer) PoolHelper::QuickDespawn(PoolType::UI, &_infoContainer->object());
     if (enemy().isBoss) { // no close-up moves it
         _infoContainer = PoolHelper::Spawn<InfoContainer>(PoolType::UI, "BossPlate", &battle->hud().object());
