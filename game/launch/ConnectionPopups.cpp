@@ -19,7 +19,7 @@ Routine ConnectionPopups::showMessage(std::string text) {
 }
 
 Routine ConnectionPopups::askAgain(std::string text, bool& again) {
-    again = co_await GeneralPopupController::Ask(text) == PopupButton::RIGHT;
+    again = co_await GeneralPopupController::AskAgain(text) == PopupButton::RIGHT;
 }
 
 Routine ConnectionPopups::showNoNetwork(std::string text, bool atOnce) {

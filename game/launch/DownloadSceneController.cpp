@@ -71,7 +71,7 @@ Routine DownloadSceneController::askServer(Dict lists, std::optional<Dict>& repl
             co_await screen.showNoNetwork(answer.failure.message, std::exchange(firstLoss, false));
             continue;
         }
-        while (co_await GeneralPopupController::Ask(answer.failure.message) != PopupButton::RIGHT)
+        while (co_await GeneralPopupController::AskAgain(answer.failure.message) != PopupButton::RIGHT)
             if (co_await GeneralPopupController::Ask("[[common_confirm_back_homepage]]") == PopupButton::RIGHT)
                 co_return;
     }

@@ -13,8 +13,8 @@ RequestFailure failureOf(const HttpReply& reply) {
     using enum RequestFailure::Kind;
     switch (reply.state) {
     case TransferState::Finished: return {Unreadable, {}, {}}; // a proxy's page, say
-    case TransferState::Error: return {Lost, {}, "[[popup_error]]"};
     case TransferState::Aborted: return {Lost, {}, "[[popup_aborted]]"};
+    case TransferState::Error:
     case TransferState::ConnectionTimedOut: return {Lost, {}, "[[popup_connection_time_out]]"};
     case TransferState::TimedOut: return {Lost, {}, "[[popup_time_out]]"};
     }

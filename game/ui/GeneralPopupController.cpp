@@ -24,6 +24,9 @@ PopupAnswer GeneralPopupController::Tell(std::string_view description, std::stri
                                          std::string_view button) {
     return showOnce(PopupName::POPUP_GENERAL_OK, description, title, button);
 }
+PopupAnswer GeneralPopupController::AskAgain(std::string_view problem) {
+    return Choose(problem, "[[common_cancel_button]]", "[[common_try_again]]");
+}
 PopupAnswer GeneralPopupController::Choose(std::string_view description, std::string_view left,
                                            std::string_view right) {
     return showOnce(PopupName::POPUP_GENERAL_CONFIRM, description, "[[popup_title]]", right, left);

@@ -13,6 +13,7 @@ public:
     static PopupAnswer Ask(std::string_view description, std::string_view title = "[[popup_title]]");
     static PopupAnswer Tell(std::string_view description, std::string_view title = "[[popup_title]]",
                             std::string_view button = "[[common_ok_button]]");
+    static PopupAnswer AskAgain(std::string_view problem); // whether to try once more
     // A question whose buttons say what follows
     static PopupAnswer Choose(std::string_view description, std::string_view left, std::string_view right);
 

@@ -35,5 +35,6 @@ TEST(BattleScene, AVictoryIsntLostWithTheConnection) {
         wish == PopupButton::RIGHT ? question->onRightBtnClick() : question->onLeftBtnClick();
     }
     world.run(1);
-    EXPECT_FALSE(run.running() || found);
+    EXPECT_FALSE(run.running());
+    EXPECT_TRUE(found && found->reportPending) << "whoever asks hears that it is still open";
 }

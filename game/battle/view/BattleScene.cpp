@@ -114,6 +114,7 @@ Routine BattleScene::findMission(std::shared_ptr<InGameData>& found) {
         co_return co_await findStart(found);
     if (mission->reportPending) {
         co_await reportVictory(*mission);
+        if (mission->reportPending) found = std::move(mission);
         co_return;
     }
     if (!canGoOn(*mission)) { // the server forgets it too, and the player goes home
@@ -132,16 +133,17 @@ void BattleScene::resume(std::shared_ptr<InGameData> mission) {
 }
 
 // A new mission takes the place of the saved one, so only the player gives this one up.
-Routine BattleScene::reportVictory(const InGameData& mission) {
+Routine BattleScene::reportVictory(InGameData& mission) {
     auto record = EndGameTempData::of(mission);
     auto report = MissionReport::won(mission);
     RequestOutcome outcome;
     co_await services().endMission(report, record, outcome);
     while (!outcome.success) {
         std::string error = outcome.error.empty() ? "[[popup_try_again_later]]" : outcome.error;
-        if (co_await GeneralPopupController::Ask(error) != PopupButton::RIGHT) co_return;
+        if (co_await GeneralPopupController::AskAgain(error) != PopupButton::RIGHT) co_return;
         co_await services().endMission(report, record, outcome);
     }
+    mission.reportPending = false;
     InfoController::GetInstance().setInstanceInfo(std::move(record));
     rememberProgress(mission);
 }

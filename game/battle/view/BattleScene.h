@@ -27,7 +27,8 @@ public:
     void begin(std::shared_ptr<InGameData> mission); // one that the server has just opened; it is saved at once
     // Asks the server for the mission and enters its first battle; `started` stays false if it refuses.
     Routine startMission(MissionStart wanted, bool& started);
-    // The one that the player was torn out of, for him to resume or to give up. One that was won already is reported.
+    // The one that the player was torn out of, for him to resume or to give up. One that was won already is reported;
+    // if he gives that up, it comes with its `reportPending`, and the next launch tries again.
     Routine findMission(std::shared_ptr<InGameData>& mission);
     void resume(std::shared_ptr<InGameData> mission);
     void nextBattle();
@@ -40,7 +41,7 @@ private:
     Routine findStart(std::shared_ptr<InGameData>& mission);
     void keep(InGameData& mission);
     bool canGoOn(const InGameData& mission);
-    Routine reportVictory(const InGameData& mission);
+    Routine reportVictory(InGameData& mission);
     GameServices& services();
     std::unique_ptr<GameServices> _services;
 };

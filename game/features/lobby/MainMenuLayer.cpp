@@ -158,7 +158,7 @@ Routine MainMenuLayer::startGame() {
     if (!User::current()->tutor_complete) co_return co_await startTutorial();
     std::shared_ptr<InGameData> mission;
     co_await BattleScene::GetInstance().findMission(mission);
-    if (mission)
+    if (mission && !mission->reportPending)
         co_await continueMission(std::move(mission));
     else
         enterLobby();
@@ -193,7 +193,9 @@ Routine MainMenuLayer::changeAccount() {
     if (!ServerConnection::accessToken().empty()) {
         std::shared_ptr<InGameData> mission;
         co_await BattleScene::GetInstance().findMission(mission); // a win that the server hasn't heard of comes first
-        auto* question = mission ? "[[popup_login_mission]]" : "[[popup_login_confirm]]";
+        auto* question = !mission                  ? "[[popup_login_confirm]]"
+                         : mission->reportPending ? "[[popup_login_win]]"
+                                                  : "[[popup_login_mission]]";
         if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
     }
     co_await chooseAccount();
