@@ -46,7 +46,8 @@ Value state(const Rules& rules, Account& account, const Dict&) {
 void draw(RequestContext& context) {
     auto& account = context.me();
     auto cost = price(context.rules, account);
-    if (!cost || context.text("k") != today(account)) throw Refusal("[[error_claimed]]");
+    if (context.text("k") != today(account)) throw Refusal("[[popup_force_refresh]]");
+    if (!cost) throw Refusal("[[error_claimed]]");
     context.pay({{"credit", *cost}});
     account.luckyStreak = streak(account) + (account.luckyDay == account.day.number ? 0 : 1);
     account.luckyDay = account.day.number;

@@ -67,10 +67,11 @@ Secrets Secrets::loadOrMake(const std::filesystem::path& file) {
     if (!own && !kept && (std::filesystem::exists(file) || std::filesystem::exists(copy)))
         throw std::runtime_error("the file of the keys is damaged");
     Secrets secrets = own ? *own : kept ? *kept : make();
-    if (own && kept) return secrets;
     std::filesystem::create_directories(file.parent_path());
     Value saved = toValue(secrets);
     saved.get_object()["sum"] = sumOf(secrets);
-    for (auto& path : {file, copy}) writeWholeFile(path, boost::json::serialize(saved));
+    auto text = boost::json::serialize(saved);
+    for (auto& path : {file, copy})
+        if (readWholeFile(path) != text) writeWholeFile(path, text);
     return secrets;
 }

@@ -1,9 +1,11 @@
 #include "engine/data/MessagePack.h"
+#include "engine/data/Records.h"
 #include "game/core/HashHelper.h"
 #include "game/core/SerializationZManager.h"
 #include "game/core/WholeFile.h"
 #include "tests/TestFolder.h"
 
+#include <boost/json/serialize.hpp>
 #include <gtest/gtest.h>
 
 #include <atomic>
@@ -74,6 +76,9 @@ TEST_F(SaveFiles, WhatCantBeReadIsKeptAside) {
     files.write(FileType::UserDefault, {{"music", 0}});
     EXPECT_EQ(saved().size(), 2);
     auto keys = *readWholeFile(folder / "keys.json");
+    for (auto* name : {"keys.json", "keys.json.copy"}) writeWholeFile(folder / name, serialize(toValue(secrets)));
+    Secrets::loadOrMake(folder / "keys.json");
+    EXPECT_EQ(readWholeFile(folder / "keys.json"), keys) << "keys of earlier versions get their sum";
     auto& letter = keys[keys.find(secrets.saveKey)];
     letter = letter == 'a' ? 'b' : 'a';
     for (auto& damaged : {keys, std::string("nonsense")}) {

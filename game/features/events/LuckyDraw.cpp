@@ -155,7 +155,7 @@ Routine DrawDailyRewardLayer::draw() {
     auto bars = LobbySceneController::GetInstance().holdCounters(); // or they would tell what the die will show
     auto drawn =
         co_await ServerConnection::GetInstance().ask(ActionDailyLuckyDraw(state->draw_date, state->today_draw_count));
-    if (!drawn) co_return;
+    if (!drawn) co_return back(); // perhaps a new day has begun, which the home tells
     report(*drawn);
     co_await roll(*drawn);
 }
