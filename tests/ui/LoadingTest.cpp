@@ -99,9 +99,7 @@ TEST(Hints, TheyAreLeafedThrough) {
     EXPECT_TRUE(world.drag("TipsPopup/scrollView", {-200, 0}));
     world.run(1);
     EXPECT_EQ(hints.pager->page(), 2);
-    world.tap("scrollRightBtn"); // the last one
-    world.run(1);
-    EXPECT_EQ(hints.pager->page(), 2);
+    EXPECT_FALSE(world.shows("scrollRightBtn")) << "it is the last one";
 
     hints.showRandom(3);
     auto random = hints.shownTips();

@@ -90,7 +90,7 @@ void HeroEditLayer::createTeams() {
         if (team->team_id == User::current()->defaultHeroTeamId) usual = number;
         page.placeTapped.set([this, place = number++](auto jobRoll) { start(changeTeamMember(place, jobRoll)); });
     });
-    pager->changed.set(
+    pager->turned.set(
         [this] { teamLabel->setText(fmt::format("{} {}", localised("[[common_team]]"), pager->page() + 1)); });
     pager->show(usual);
 }
