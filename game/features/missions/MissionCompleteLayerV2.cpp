@@ -83,6 +83,7 @@ void MissionCompleteLayerV2::showFacts() {
     againButton->setTouchable(MissionRoad::validThemeWithLockCheck(map.theme_id));
     coinValueLabel->setText("0");
     expValueLabel->setText("0");
+    titleAndDetailPart->setActive(!won());
     coinsAndExpPart->setActive(false);
     itemRewardPart->setActive(false);
     BtnContainer->setActive(!won());
@@ -117,6 +118,10 @@ Routine MissionCompleteLayerV2::celebrate() {
         self->_gains.reset(); // the top bar shows the truth again
         self->showButtons();
     });
+    if (won()) {
+        titleAndDetailPart->setActive(true);
+        TweenHelper::slideIn(*titleAndDetailPart, -canvasSize.x, 0.2f);
+    }
     co_await claimBonuses();
     if (!won()) co_return;
     makeFinds();
