@@ -552,6 +552,7 @@ TEST_F(SkillPromises, TalentsDoWhatTheirTextsSay) {
         {6, blow(Element::Other), 0.85},
         {7, blow(Element::Water), (3 + 0.3 * 0.8) / 3.3, true}, // one of the three who are struck is a fire hero
         {8, strike(Element::Wood), 1 + 4 * 0.2, true},
+        {10, strike(Element::Fire), 1.1}, // the first enemy has one neighbour
         {11, suffers(801, inState(State::Poison)), 0.5, true},
         {12, strike(Element::Fire), 1 + 1.5 * 0.35, true},
         {13, blow(Element::Thunder), 0.75},
@@ -559,7 +560,6 @@ TEST_F(SkillPromises, TalentsDoWhatTheirTextsSay) {
     std::set<int> missing;
     auto talents = rulesOf("tbl_hero_talent", "hero_talent_id");
     for (auto& [id, text] : talents) missing.insert(id);
-    for (int elsewhere : {9, 10}) missing.erase(elsewhere); // how a hero begins a battle, and whom his strikes reach
     Arena arena;
     arena.startBattle();
     for (auto& [id, deed, factor, byChance] : cases) {
@@ -579,5 +579,13 @@ TEST_F(SkillPromises, TalentsDoWhatTheirTextsSay) {
             }
         EXPECT_NEAR(sums[1] / sums[0], factor, byChance ? 0.12 : 0.01) << "talent " << id;
     }
+    UserHero early; // talent 9 counts once, when he enters a battle
+    early.heroData = std::make_shared<HeroData>();
+    early.activeSkillCountdown = 14;
+    auto talent = parseSource(talents.at(9));
+    ASSERT_TRUE(fromValue(talent.at("talent_type"), early.talentDict[1].talent_type));
+    early.talentDict[1].argsDict = talent.at("args").as_object();
+    EXPECT_EQ(InGame_Hero::createFrom(early, InGame_Hero::Hero_Pos::Leader)->activeSkill_Current_CD, 14 - 2);
+    missing.erase(9);
     EXPECT_TRUE(missing.empty()) << "talent " << *missing.begin() << " promises nothing here";
 }

@@ -1,22 +1,15 @@
 // From screen to screen, and from player to player: what was open stays open, and nobody meets what another one left.
-#include "engine/scene/Scenes.h"
 #include "engine/template/Templates.h"
 #include "game/battle/flow/EndGameTempData.h"
 #include "game/battle/view/units/CharacterController.h"
-#include "game/core/UserDefaultZManager.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/heroes/HeroOrder.h"
-#include "game/hub/LobbySceneController.h"
-#include "game/model/LocalSettingData.h"
 #include "game/purchases/ShopManager.h"
-#include "game/ui/DialogPopup.h"
 #include "game/ui/OpenScreens.h"
-#include "game/ui/PopupZManager.h"
 #include "game/ui/UIRoot.h"
-#include "server/RichPlayer.h"
 #include "tests/LaunchedGame.h"
-#include "tests/PlayerTest.h"
+#include "tests/screens/AllScreens.h"
 
 #include <random>
 #include <regex>
@@ -24,24 +17,11 @@
 namespace {
 using Texts = std::vector<std::string>;
 
-LobbySceneController& hub() {
-    return LobbySceneController::GetInstance();
-}
-Dict examples(std::string_view screen) { // for those that show nothing without
-    if (screen == "StageLayer") return {{"theme_id", 1}};
-    if (screen == "MissionDetailLayer" || screen == "FriendDetailLayer") return {{"map_id", 1}};
-    if (screen == "WorldBossMissionLayer") return {{"map_id", 81}};
-    return {};
-}
-bool isThere(std::string_view screen) {
-    auto* layer = LayerController::GetInstance().getCurrentLayer();
-    return layer && layer->object().name == screen && layer->getLayerState() == Layer::LayerState::STATIC;
-}
-
 // All that can be read on the current screen within some seconds and which buttons are on, from above to below, but for
 // times
 Texts textsOf(TestWorld& world) {
-    static const std::regex time(R"(\d+ ?(h|min|d|days?|s)\b|\d:\d\d|\d\d\d\d| ago)");
+    static const std::regex time(
+        R"(\d+ ?((h|min|d|days?|s)\b|天|小時|分|秒|個月)|\d:\d\d|\d\d\d\d| ago)"); // in both languages
     std::set<std::tuple<int, int, std::string>> found;
     auto add = [&](Object& object, std::string text) {
         auto place = object.worldPosition();
@@ -69,11 +49,6 @@ std::string difference(const Texts& a, const Texts& b) {
     return "";
 }
 
-void closeAll(TestWorld& world) {
-    DialogPopup::CloseDialog();
-    PopupZManager::CloseAllPopups(false);
-    world.run(0.5);
-}
 // What the player reads on all screens
 std::map<std::string, Texts> tour(TestWorld& world) {
     std::map<std::string, Texts> read;
@@ -100,14 +75,10 @@ void expectEqual(const std::map<std::string, Texts>& anew, const std::map<std::s
 
 constexpr std::int64_t calm = 1999999245; // for some time no friend begins with another star
 
-struct Between : PlayerTest {
+struct Between : AllScreens {
     Between() {
         later(std::chrono::seconds(calm - DateTimeHelper::getCurrentTimeStamp()));
-        change(makeRich);
-        restart();
-        UserDefaultZManager::GetInstance().Save(true, "level_up_package_tuto", FileType::GlobalDefault); // no finger
-        for (auto& map : LocalSettingData::current()->mapList)
-            UserDefaultZManager::GetInstance().Save(true, std::to_string(map->map_id), FileType::MapCompletion);
+        ownEverything();
     }
     bool open(std::string_view screen) {
         hub().push(screen, examples(screen));
@@ -260,10 +231,6 @@ TEST_F(Between, AfterARandomWalkAllIsAsInAGameStartedAnew) {
     std::mt19937 chance(first ? static_cast<unsigned>(std::atoi(first)) : 1);
     auto below = [&](std::size_t count) { return std::uniform_int_distribution<std::size_t>(0, count - 1)(chance); };
     auto screens = ScreenType::all();
-    auto hasLeft = [&] { // for a battle, another language or account
-        auto& scenes = world.service<Scenes>();
-        return scenes.loading() || !scenes.current().empty();
-    };
     for (int round = 0; round < 10; ++round) {
         open(screens[below(screens.size())]->name);
         for (int tap = 0; tap < 12 && !hasLeft(); ++tap) {

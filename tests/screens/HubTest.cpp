@@ -1,20 +1,16 @@
-#include "engine/scene/Scenes.h"
 #include "engine/template/Templates.h"
 #include "game/battle/view/hud/HUD.h"
 #include "game/features/missions/UI_SpecialMissionTimer.h"
 #include "game/features/summon/HeroSummonBaseController.h"
 #include "game/heroes/HeroDetail.h"
 #include "game/heroes/UI_HeroIconNode.h"
-#include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
-#include "game/ui/DialogPopup.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/UIRoot.h"
 #include "game/ui/guide/Guide.h"
 #include "game/ui/widgets/CountDown.h"
-#include "server/RichPlayer.h"
-#include "tests/PlayerTest.h"
+#include "tests/screens/AllScreens.h"
 #include "tests/screens/ScreenCheck.h"
 
 #include <boost/json/serialize.hpp>
@@ -22,16 +18,10 @@
 #include <random>
 
 namespace {
-// Somebody who owns everything, in front of every screen that the hub knows
-struct HubScreens : PlayerTest {
-    static LobbySceneController& hub() { return LobbySceneController::GetInstance(); }
+struct HubScreens : AllScreens {
     HubScreens() {
-        change(makeRich);
-        restart();
+        ownEverything();
         if (!shots) addSystemFonts(world.service<Fonts>());
-        UserDefaultZManager::GetInstance().Save(true, "level_up_package_tuto", FileType::GlobalDefault); // no finger
-        for (auto& map : LocalSettingData::current()->mapList)
-            UserDefaultZManager::GetInstance().Save(true, std::to_string(map->map_id), FileType::MapCompletion);
     }
     void speak(const std::string& language) {
         auto& texts = world.service<TextStore>();
@@ -40,20 +30,6 @@ struct HubScreens : PlayerTest {
             for (auto& [key, text] : Dict(parseSource(*readWholeFile(file)).as_object()))
                 texts.set(language, fmt::format("[[{}_{}]]", file.path().stem().string(), std::string_view(key)),
                           std::string(text.as_string()));
-    }
-    static Dict examples(std::string_view screen) { // for those that show nothing without
-        if (screen == "StageLayer") return {{"theme_id", 1}};
-        if (screen == "MissionDetailLayer" || screen == "FriendDetailLayer") return {{"map_id", 1}};
-        if (screen == "WorldBossMissionLayer") return {{"map_id", 81}};
-        return {};
-    }
-    bool isThere(std::string_view screen) {
-        auto* layer = LayerController::GetInstance().getCurrentLayer();
-        return layer && layer->object().name == screen && layer->getLayerState() == Layer::LayerState::STATIC;
-    }
-    bool hasLeft() {
-        auto& scenes = world.service<Scenes>();
-        return scenes.loading() || !scenes.current().empty();
     }
     static std::string featureOf(std::string_view screen) { // the folder that declares it
         for (auto& file : std::filesystem::recursive_directory_iterator("game"))
@@ -70,11 +46,6 @@ struct HubScreens : PlayerTest {
             ++i;
         }
         all.save(std::filesystem::path(shots) / (name + ".png"));
-    }
-    void closeAll() {
-        DialogPopup::CloseDialog();
-        PopupZManager::CloseAllPopups(false);
-        world.run(0.5);
     }
 };
 } // namespace
@@ -96,7 +67,7 @@ TEST_F(HubScreens, EachOpensCanBeReadAndTouchedAndLeft) {
             if (shots) features[featureOf(name)].push_back(world.service<Screen>().copy());
             if (auto* layer = LayerController::GetInstance().getCurrentLayer())
                 for (auto& fault : ScreenCheck(layer->object()).faults) faults.insert(language + " " + fault);
-            closeAll();
+            closeAll(world);
         }
         for (auto& [feature, pictures] : features) saveBeside(pictures, feature + "-" + language);
     }
@@ -132,7 +103,7 @@ TEST_F(HubScreens, EachPageCanBeReadInBothLanguagesAndLeadsWhereItSays) {
                 world.run(2);
                 EXPECT_FALSE(isThere("TipsLayer"));
             }
-            closeAll();
+            closeAll(world);
         }
     }
 }
@@ -143,7 +114,7 @@ TEST_F(HubScreens, NothingAtHomeCoversAnotherThing) {
     for (std::string language : {"en", "zh-Hant"}) {
         speak(language);
         hub().push("LobbyLayer");
-        for (int saying = 0; saying < 4; ++saying) world.run(3), closeAll(); // what the home tells first
+        for (int saying = 0; saying < 4; ++saying) world.run(3), closeAll(world); // what the home tells first
         auto& home = LayerController::GetInstance().getCurrentLayer()->object();
         auto find = [&](const char* name) -> Object& { return *home.find(name); };
         for (auto* name : {"newbieRewardContainer", "specialEventLabelContainer", "boardBtn", "shopBanner",
@@ -222,7 +193,7 @@ TEST_F(HubScreens, EveryTaskLeadsToWhereItIsDone) {
         MissionRoad::OnGoInMissionLayer(link);
         world.run(1);
         EXPECT_FALSE(isThere("TipsLayer")) << boost::json::serialize(link);
-        closeAll();
+        closeAll(world);
     }
 }
 
@@ -243,7 +214,7 @@ TEST_F(HubScreens, AHerosPageLeadsToTheBannerThatHasHim) {
 
 TEST_F(HubScreens, TheGuidePointsAtWhatItMeans) {
     hub().push("LobbyLayer");
-    for (int saying = 0; saying < 4; ++saying) world.run(3), closeAll(); // what the home tells first
+    for (int saying = 0; saying < 4; ++saying) world.run(3), closeAll(world); // what the home tells first
     for (auto& mark : GuideMark::all()) {
         std::string screen = mark.widget.substr(0, mark.widget.find('/'));
         bool onBar = screen == "BotBar";
@@ -251,7 +222,7 @@ TEST_F(HubScreens, TheGuidePointsAtWhatItMeans) {
         if (screen == "ExtractionLayer") continue;         // empty without a star; the tour goes there with one
         hub().push(onBar ? "LobbyLayer" : screen, examples(screen));
         world.run(1);
-        closeAll();
+        closeAll(world);
         auto* bar = onBar ? &world.service<Templates>().create("BotBar", UIRoot::GetInstance().scene()) : nullptr;
         world.step();
         for (auto* menu : {"BotBar/backpackBtn", "BotBar/constellationBtn", "BotBar/constellationBtn"}) {
@@ -310,7 +281,7 @@ TEST_F(HubScreens, ARandomFingerAlwaysFindsHome) {
             hub().open("LobbyLayer");
             continue;
         }
-        closeAll();
+        closeAll(world);
         auto* stuck = LayerController::GetInstance().getCurrentLayer();
         ASSERT_TRUE(isThere("LobbyLayer"))
             << "from " << name << ", round " << round << ": stays at " << (stuck ? stuck->object().name : "nothing")
