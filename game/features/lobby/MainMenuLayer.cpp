@@ -193,7 +193,7 @@ Routine MainMenuLayer::changeAccount() {
     if (!ServerConnection::accessToken().empty()) {
         std::shared_ptr<InGameData> mission;
         co_await BattleScene::GetInstance().findMission(mission); // a win that the server hasn't heard of comes first
-        auto* question = !mission                  ? "[[popup_login_confirm]]"
+        auto* question = !mission                 ? "[[popup_login_confirm]]"
                          : mission->reportPending ? "[[popup_login_win]]"
                                                   : "[[popup_login_mission]]";
         if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
