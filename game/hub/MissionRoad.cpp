@@ -5,11 +5,8 @@
 #include "game/core/ObjectExtensions.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/hub/LobbySceneController.h"
-#include "game/model/LocalSettingData.h"
 #include "game/model/ThemeAccess.h"
 #include "game/model/ThemeHelper.h"
-#include "game/net/ReplyOutcome.h"
-#include "game/net/ServerConnection.h"
 
 #include <boost/json/serialize.hpp>
 
@@ -62,31 +59,20 @@ bool MissionRoad::validThemeWithLockCheck(int themeId) {
     return end <= 0 || end >= DateTimeHelper::getCurrentTimeStamp();
 }
 
-bool MissionRoad::isForThisVersion(const Theme& theme) {
-    auto version = ServerConnection::appVersion;
-    return (theme.min_app_ver.empty() || !isOlderVersion(version, theme.min_app_ver)) &&
-           (theme.fadeout_app_ver.empty() || isOlderVersion(version, theme.fadeout_app_ver));
-}
-
 MapDataPtr MissionRoad::TryGetNextMap(MissionThemeType type, int theme_id, int map_id) {
-    auto settings = LocalSettingData::current();
     auto stages = Themes::stages(theme_id);
     auto played = std::ranges::find(stages, map_id, &MapData::map_id);
     if (played == stages.end() && !stages.empty()) return stages.front();
     if (played != stages.end() && ++played != stages.end()) return *played;
     if (type != MissionThemeType::Normal) return nullptr;
 
-    auto current = settings->themeList.find(theme_id);
+    auto current = Themes::find(theme_id);
     if (!current || current->order <= 0) return nullptr;
-    for (auto& theme : settings->themeList) {
-        if (theme->missionThemeType != MissionThemeType::Normal || theme->order != current->order + 1 ||
-            !isForThisVersion(*theme))
-            continue;
-        if (!ThemeHelper::checkThemeAvailable(theme->theme_id)) return nullptr;
-        auto first = Themes::stages(theme->theme_id);
-        return first.empty() ? nullptr : first.front();
-    }
-    return nullptr;
+    auto lands = Themes::ofKinds(std::array{type});
+    auto next = std::ranges::find(lands, current->order + 1, [](auto& land) { return land->order; });
+    if (next == lands.end() || !ThemeHelper::checkThemeAvailable((*next)->theme_id)) return nullptr;
+    auto first = Themes::stages((*next)->theme_id);
+    return first.empty() ? nullptr : first.front();
 }
 
 bool MissionRoad::goesOnTo(const MapDataPtr& next, MissionThemeType type) {

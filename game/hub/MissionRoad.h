@@ -10,7 +10,6 @@ void openTheme(MissionThemeType type, int themeId);
 void openMissions(MissionThemeType type = MissionThemeType::Normal, int themeId = -1, int mapID = -1,
                   bool gameEnd = false);
 
-bool isForThisVersion(const Theme& theme);
 bool validThemeWithLockCheck(int themeId); // can it be played now
 // The stage after this one; in normal themes the search goes on into the next theme. Null if there is none.
 MapDataPtr TryGetNextMap(MissionThemeType type, int theme_id, int map_id);

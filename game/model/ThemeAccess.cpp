@@ -8,6 +8,8 @@
 #include "game/model/ThemeHelper.h"
 #include "game/model/UserItem.h"
 #include "game/model/UserTheme.h"
+#include "game/net/ReplyOutcome.h"
+#include "game/net/ServerConnection.h"
 
 #include <algorithm>
 
@@ -28,6 +30,12 @@ std::int64_t endOf(const Theme& theme, std::int64_t now) {
     std::int64_t ownLeft = own ? own->getTimeRemained() : 0;
     if (ownLeft > 0 && (left <= 0 || ownLeft < left)) left = ownLeft;
     return left > 0 ? now + left + 1 : 0; // its last second belongs to it
+}
+
+bool isForThisVersion(const Theme& theme) {
+    auto version = ServerConnection::appVersion;
+    return (theme.min_app_ver.empty() || !isOlderVersion(version, theme.min_app_ver)) &&
+           (theme.fadeout_app_ver.empty() || isOlderVersion(version, theme.fadeout_app_ver));
 }
 } // namespace
 
@@ -79,7 +87,8 @@ std::vector<ThemePtr> Themes::ofKinds(std::span<const MissionThemeType> kinds) {
             continue;
         }
         for (auto& theme : LocalSettingData::current()->themeList)
-            if (theme->missionThemeType == kind) themes.push_back(theme);
+            if (theme->missionThemeType == kind && (kind != MissionThemeType::Normal || isForThisVersion(*theme)))
+                themes.push_back(theme);
     }
     std::ranges::stable_sort(themes, {}, [](auto& theme) { return theme->order; });
     return themes;

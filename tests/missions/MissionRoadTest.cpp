@@ -396,6 +396,13 @@ TEST_F(MissionRoad, ACardClosesWithItsLand) {
     EXPECT_TRUE(world.shows("UI_ThemeNodeV2/reasonLabel"));
 }
 
+TEST_F(MissionRoad, StagesShowTheirStarsHoweverLateTheAnswer) {
+    StageBonuses::forget();
+    hub().open("StageLayer", {{"theme_id", 1}});
+    ASSERT_TRUE(settles("UI_StageNode"));
+    EXPECT_TRUE(world.shows("UI_StageNode/starSpriteList[0]"));
+}
+
 TEST_F(MissionRoad, HiddenLandsOpenAndCloseFromNearToo) {
     change([](Account& account) {
         account.wins = {{8, 1}}; // which opens the screen

@@ -80,12 +80,8 @@ Routine MainMissionLayer::fetch(bool& complete) {
         if (auto* sections = reply->if_contains("i"); sections && sections->is_object())
             ResponseParserHelper::handleLoginUserData(sections->get_object(), LocalSettingData::current());
     }
-    if (StageBonuses::known()) co_return;
-    auto all = co_await connection.ask(ActionGetAchievementList(), IfRefused::AskAgain);
-    if (all)
-        StageBonuses::store(std::move(*all));
-    else
-        complete = false;
+    co_await StageBonuses::learn();
+    complete = StageBonuses::known();
 }
 
 void MainMissionLayer::OnShowDone() {
@@ -143,12 +139,8 @@ UI_ThemeNode* MainMissionLayer::islandOf(int theme_id) const {
 }
 
 std::vector<ThemePtr> MainMissionLayer::themesOf(MissionThemeType type) const {
+    if (type == Normal) return Themes::ofKinds(std::array{Normal});
     std::vector<ThemePtr> themes;
-    if (type == Normal) {
-        themes = Themes::ofKinds(std::array{Normal});
-        std::erase_if(themes, [](auto& theme) { return !MissionRoad::isForThisVersion(*theme); });
-        return themes;
-    }
     auto special = InfoController::GetInstance().getInstanceInfo<SpecialMission>();
     if (auto today = special ? special->GetTheme(0) : nullptr) themes.push_back(today);
     for (auto& theme : LocalSettingData::current()->themeList)

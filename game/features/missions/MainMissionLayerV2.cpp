@@ -140,9 +140,7 @@ Routine MainMissionLayerV2::fill() {
         });
     }
     show(themes);
-    if (StageBonuses::known()) co_return;
-    if (auto all = co_await connection.ask(ActionGetAchievementList(), IfRefused::AskAgain))
-        StageBonuses::store(std::move(*all));
+    co_await StageBonuses::learn(); // the lists of stages show them
 }
 
 void MainMissionLayerV2::show(const std::vector<ThemePtr>& themes) {
@@ -212,13 +210,12 @@ Routine MainMissionLayerV2::unlock(ThemePtr theme) {
     bool opened = false;
     co_await unlockTheme(theme, opened);
     if (!opened) co_return;
-    showKeys();
-    if (auto* card = cardOf(theme->theme_id)) {
-        InputLock step;
-        FXLManager::playGFX(ThemeKey::of(*theme).item_id == ThemeKey::gold ? "GFX0223" : "GFX0222", card->keyContainer);
-        co_await seconds(1.5);
-    }
+    InputLock step;
     choose(_shelf);
+    co_await _filling;
+    if (auto* card = cardOf(theme->theme_id))
+        FXLManager::playGFX(ThemeKey::of(*theme).item_id == ThemeKey::gold ? "GFX0223" : "GFX0222", &card->object());
+    co_await seconds(1.5);
 }
 
 void MainMissionLayerV2::showInfoPopup() {

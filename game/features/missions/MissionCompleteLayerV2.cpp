@@ -126,6 +126,9 @@ Routine MissionCompleteLayerV2::celebrate() {
     if (!won()) co_return;
     makeFinds();
     FXLManager::playGFX("GFX0273", gachaEffectContainer);
+    titleAndDetailPart->setActive(true);
+    TweenHelper::slideIn(*titleAndDetailPart, -canvasSize.x, 0.2f);
+    co_await pause(0.3);
     co_await showStars();
     coinsAndExpPart->setActive(true);
     TweenHelper::slideIn(*coinsAndExpPart, canvasSize.x, 0.2f);
@@ -143,11 +146,8 @@ Routine MissionCompleteLayerV2::celebrate() {
 
 // What the stage's goals bring is claimed in one go. If that fails, what the mission itself brought is shown.
 Routine MissionCompleteLayerV2::claimBonuses() {
-    auto& connection = ServerConnection::GetInstance();
     StageBonuses::forget();
-    auto all = co_await connection.ask(ActionGetAchievementList(), IfRefused::AskAgain);
-    if (!all) co_return;
-    StageBonuses::store(std::move(*all));
+    co_await StageBonuses::learn();
     _bonuses = StageBonuses::of(_end.completedMap->map_id);
     auto ids = StageBonuses::claimable(_bonuses);
     if (ids.empty()) co_return;
@@ -156,7 +156,7 @@ Routine MissionCompleteLayerV2::claimBonuses() {
         for (auto& hero : bonus->reward.TryGetHero())
             if (std::ranges::count(ids, bonus->id) && HeroCollectionHelper::IsNewHero(hero->hero_id))
                 newHeroes.insert(hero->hero_id);
-    auto claim = co_await connection.ask(StageBonuses::claim(ids), IfRefused::AskAgain);
+    auto claim = co_await ServerConnection::GetInstance().ask(StageBonuses::claim(ids), IfRefused::AskAgain);
     if (!claim) co_return StageBonuses::forget(); // whatever became of it, the next screen asks
     _newHeroes.merge(newHeroes);
     for (std::size_t place = 0; place < _bonuses.size(); ++place)

@@ -2,6 +2,7 @@
 
 #include "game/core/InfoController.h"
 #include "game/model/Entries.h"
+#include "game/net/ServerConnection.h"
 
 #include <algorithm>
 
@@ -37,6 +38,11 @@ void markClaimed(const std::vector<int>& ids) {
 
 bool StageBonuses::known() {
     return InfoController::GetInstance().getInstanceInfo<MissionAchievementList>() != nullptr;
+}
+Routine StageBonuses::learn() {
+    if (known()) co_return;
+    if (auto all = co_await ServerConnection::GetInstance().ask(ActionGetAchievementList(), IfRefused::AskAgain))
+        store(std::move(*all));
 }
 void StageBonuses::store(MissionAchievementList all) {
     InfoController::GetInstance().setInstanceInfo(std::move(all));

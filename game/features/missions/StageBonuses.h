@@ -11,6 +11,7 @@ Request<MissionAchievementList> ActionGetAchievementList();
 
 namespace StageBonuses {
 bool known();
+Routine learn(); // from the server, unless they are known
 void store(MissionAchievementList all);
 void forget(); // the next screen that needs them asks again
 MissionAchievementList of(int map_id);

@@ -4,6 +4,7 @@
 #include "game/core/DateTimeHelper.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/missions/MissionDetailPopupController.h"
+#include "game/features/missions/StageBonuses.h"
 #include "game/features/missions/StageEntrance.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/ThemeAccess.h"
@@ -63,6 +64,10 @@ Routine StageLayer::fill() {
     if (auto* next = rowOf(_next)) scrollView->reveal(next->object(), rowSize, true);
     _closing.stop();
     _closing = start(closeInTime(), "time");
+    if (!StageBonuses::known()) { // he was quicker than the answer
+        co_await StageBonuses::learn();
+        for (auto* row : bGrid->object().componentsBelow<UI_StageNode>()) row->showStars();
+    }
     if (int wanted = std::exchange(_preSelectedMapId, -1); wanted > 0)
         if (auto* row = rowOf(wanted)) {
             co_await until([] { return LayerController::GetInstance().isAllLayerStaticOrHidden(); });
