@@ -4,7 +4,9 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/Panel.h"
 #include "game/battle/flow/GameStates.h"
+#include "game/battle/view/BattleScene.h"
 #include "game/core/InfoController.h"
+#include "game/features/constellation/Extraction.h"
 #include "game/features/lobby/LobbyScene.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/features/tutorial/Tuto_BossInfoPopupController.h"
@@ -481,7 +483,7 @@ TEST_F(StoryTest, ABossIsIntroduced) {
         << progress.componentBelow<Label>()->text();
 }
 
-TEST_F(NewDeviceTest, LeadsFromTheTitleThroughTheStoryIntoTheTour) {
+TEST_F(NewDeviceTest, LeadsFromTheTitleThroughStoryAndTourToBothStars) {
     startGame(enterTitle);
     world->provide<Tutorial>(std::make_unique<TutorialStory>());
     ASSERT_TRUE(says("gameStartButton"));
@@ -506,4 +508,13 @@ TEST_F(NewDeviceTest, LeadsFromTheTitleThroughTheStoryIntoTheTour) {
     EXPECT_TRUE(player.playUntil([&] { return world->shows("HeroOptionPopup"); })) << player.doing;
     setLogSink(log);
     EXPECT_EQ(missing, "");
+
+    player.before = [](auto&) {};
+    auto learnt = [] { // his missions are won as soon as they begin
+        if (auto& run = BattleScene::GetInstance().run)
+            for (auto& enemy : run->allAlivesInGameEnemyList()) enemy->updateCurrentHp(-enemy->currentHp());
+        return Extraction::lesson() == Extraction::Lesson::Done;
+    };
+    EXPECT_TRUE(player.playUntil(learnt, 1200)) << player.doing;
+    EXPECT_TRUE(Tuto_Data::current()->IsFinishedAllTutor());
 }

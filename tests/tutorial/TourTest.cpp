@@ -20,9 +20,11 @@ struct TourTest : MissionTest {
     int picture = 0;
 
     TourTest() {
-        change([this](Account& account) { // as rich as a new player really is
+        change([this](Account& account) { // as a new player really is
             account.credit = 300;
             account.coin = 2000;
+            auto fourth = std::next(account.heroes.begin(), 3)->first;
+            for (auto& team : account.teams) team.member_3 = fourth;
             newcomer = account;
         });
         restart();

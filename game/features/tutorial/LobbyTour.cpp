@@ -488,11 +488,12 @@ Routine LobbyTour::goHome() {
 Routine LobbyTour::showWayToSky() {
     constexpr std::string_view shownOn = "Tutorial_Way_To_Sky"; // on which day
     auto& files = UserDefaultZManager::GetInstance();
+    auto& hub = LobbySceneController::GetInstance();
     auto today = DateTimeHelper::getCurrentTimeStamp() / DateTimeHelper::day;
-    if (!LobbySceneController::GetInstance().isFeatureUnlocked("constellation") ||
-        files.Load<std::int64_t>(shownOn, FileType::UserDefault) == today)
+    if (!hub.isFeatureUnlocked("constellation") || files.Load<std::int64_t>(shownOn, FileType::UserDefault) == today)
         co_return;
     co_await until([] { return nothingOpen() && !shown("BotBar/constellationLock")(); });
+    hub.bars().closeMenus(); // one may show what else has opened
     files.Save(today, shownOn, FileType::UserDefault);
     auto menuOpens = shown("BotBar/skyBtn");
     for (auto* tag : {"11.6", "11.0"}) { // its menu, and the entry there
