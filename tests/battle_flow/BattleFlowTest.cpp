@@ -54,6 +54,20 @@ TEST_F(BattleFlow, AMissionIsWonBattleByBattle) {
     EXPECT_EQ(toValue(MissionReport::won(saved).statistics.enemy_kill), toValue(report.statistics.enemy_kill));
 }
 
+TEST_F(BattleFlow, WhoWinsGoesOnThoughPoisonFelledTheTeamBefore) {
+    battle({1});
+    battle({1});
+    end();
+    lay({{DicePreset::Water, 6}});
+    startBattle();
+    leader().updateCurrentHp(-leader().currentHp());
+    endMove();
+    ASSERT_EQ(display.left, BattleDisplay::Next::Battle);
+    startBattle();
+    EXPECT_FALSE(display.left);
+    EXPECT_EQ(leader().currentHp(), 1);
+}
+
 TEST_F(BattleFlow, AStageHasALastWordUnlessStoriesWereSkipped) {
     battle({1});
     end();

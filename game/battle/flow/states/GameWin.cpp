@@ -29,7 +29,9 @@ Routine GameWin_GameState::play() {
     }
     clearGlobalEffects(run.globalSkillEffectData);
     run.globalAuraEffectData.removeAuraDisplay();
-    run.leaderHero()->updateHpMaxAndCurrent(false);
+    auto& leader = *run.leaderHero();
+    leader.updateHpMaxAndCurrent(false);
+    if (!leader.alive()) leader.updateCurrentAssignedHp(1); // felled by poison, before the blow that won
     run.serializableGridInfoDict = game.board().getCurrentGridInfoDict(true);
     updateExploration(run, missionCompleted);
     if (next) setDistrict(run, *next);
