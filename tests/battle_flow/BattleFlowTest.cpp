@@ -211,6 +211,23 @@ TEST_F(BattleFlow, AutomaticPlayTakesOverAndHandsBack) {
     EXPECT_TRUE(services.reports.at(0).usedAutoMode);
 }
 
+TEST_F(BattleFlow, AutomaticPlayFindsItsWayOutThoughATrapHoldsEachBlock) {
+    auto& district = battle({1000000});
+    district.inGameEnemyList[0]->attack = 0;
+    district.diceLimits = {0.07f, 0, 0}; // these three
+    end();
+    lay({{DicePreset::Fire, 3}});
+    ZoneTrap ice;
+    ice.zone_trap_id = ice.type = static_cast<int>(TrapType::DiceSeal);
+    ice.init();
+    services.fields[2]->zoneTrapList = {ice};
+    for (auto& tile : services.fields[2]->layout.zoneData)
+        if (tile.x == 1 && tile.z == 0) tile.trapIDList = {ice.zone_trap_id};
+    startBattle();
+    game->setAutoMode(true);
+    EXPECT_TRUE(world.runUntil([&] { return run->totalDiceCleared > 0; }, 300));
+}
+
 TEST_F(BattleFlow, ADefeatEndsAutomaticPlay) {
     battle({1000000}).inGameEnemyList[0]->attack = 1000000;
     end();

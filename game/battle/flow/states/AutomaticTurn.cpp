@@ -25,7 +25,7 @@ Routine TurnAutoStart_GameState::moveDice(float seconds) {
     co_await step(); // also when nothing can be moved: then the player can pause at least
     for (int steps = 0; steps < enough && mayGoOn();) {
         auto move = findMove();
-        if (!move && steps == 0 && game.board().getComboList().empty()) move = findWayOut();
+        if (!move && steps == 0) move = findWayOut();
         if (!move) break;
         auto& [dice, path] = *move;
         input.hold(*game.board().find(dice));
@@ -52,7 +52,7 @@ std::optional<TurnAutoStart_GameState::Move> TurnAutoStart_GameState::findMove()
     return {};
 }
 
-// On a board without a match, so that the next turn finds another one
+// On a board without a match. What is marked already may go as well: a trap can keep it from ever clearing.
 std::optional<TurnAutoStart_GameState::Move> TurnAutoStart_GameState::findWayOut() {
     std::vector<Move> moves;
     for (auto& die : game.board().activeDices())
