@@ -7,9 +7,6 @@
 class UI_ItemIconNode : public Component {
 public:
     void init(ItemPtr item, int qty);
-    void init(ItemPtr item, int qtyOnHand, int qtyNeeded); // too few blink red
-    const ItemPtr& item() const { return _item; }
-    void Dim(bool dim);
 
     Ref<Sprite> iconSprite, frameSprite, bgSprite;
     Ref<Label> nameLabel, infoLabel;

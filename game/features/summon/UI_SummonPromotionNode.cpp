@@ -23,6 +23,7 @@ void UI_SummonPromotionNode::show(const UserHeroPtr& hero) {
     auto& data = *hero->heroData;
     nameLabel->setText(localised(data.name));
     levelLabel->setText(hero->level >= data.max_level ? localised("[[common_lv_max]]") : levelText(hero->level));
+    raceLabel->setText(localised(fmt::format("[[hero_race_{}_name]]", data.race)));
     hpLabel->setText(fmt::to_string(hero->hp));
     atkLabel->setText(fmt::to_string(hero->attack));
     criChanceLabel->setText(hero->CriticalChancePercentage());

@@ -10,13 +10,13 @@ public:
     void show(const UserHeroPtr& hero);  // as he is
     void Dim();                          // he can't come yet
 
-    Ref<Label> nameLabel, levelLabel, hpLabel, atkLabel, criChanceLabel;
+    Ref<Label> nameLabel, levelLabel, raceLabel, hpLabel, atkLabel, criChanceLabel;
     Ref<Sprite> elementIcon;
     Ref<Object> heroNodeContainer;
     Ref<UI_PlaySpineAnim> animateBox;
     Ref<UI_HeroSkillNode> heroSkillNode;
-    FIELDS(UI_SummonPromotionNode, NoFields, nameLabel, levelLabel, hpLabel, atkLabel, criChanceLabel, elementIcon,
-           heroNodeContainer, animateBox, heroSkillNode)
+    FIELDS(UI_SummonPromotionNode, NoFields, nameLabel, levelLabel, raceLabel, hpLabel, atkLabel, criChanceLabel,
+           elementIcon, heroNodeContainer, animateBox, heroSkillNode)
 
 protected:
     void onCreated() override;
