@@ -10,6 +10,7 @@
 #include "game/features/missions/MissionCompleteLayerV2.h"
 #include "game/features/social/AddFriendPopupController.h"
 #include "game/heroes/UI_HeroIconNode.h"
+#include "game/heroes/UI_HeroSkillNode.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/HeroCollection.h"
 #include "game/model/HeroGrowth.h"
@@ -60,7 +61,7 @@ void UI_HeroRewardDetailNode::init(const UserHeroPtr& hero, int addedActiveSkill
     heroLevelLabel->setText(levelText(hero->level));
     skillNameLabel->setText(
         localised(hero->activeSkillName.empty() ? "[[common_empty_skill_name]]" : hero->activeSkillName));
-    skillCountDownLabel->setText(std::to_string(hero->activeSkillCountdown));
+    skillCountDownLabel->setText(std::to_string(ChargeInBattle(*hero)));
     skillLevelLabel->setText("");
     auto learned = LocalSettingData::current()->skillDataList.find(hero->heroData->active_skill_id);
     if (!learned || hero->activeSkillLevel < 1) return;
