@@ -322,7 +322,13 @@ TEST(BattleView, ASwitchHandsTheDiceToTheGameAndBack) {
     world.run(10);
     EXPECT_EQ(dice(), before);
     world.tap("PausePopup/continueButton");
-    EXPECT_TRUE(reaches(4));
+    ASSERT_TRUE(world.runUntil([&] { return !mission.game->canPause(); }, 60));
+    world.tap("menuButton"); // while the heroes strike
+    EXPECT_FALSE(world.shows("PausePopup"));
+    ASSERT_TRUE(reaches(4));
+    world.run(0.5);
+    world.tap("PausePopup/continueButton");
+    EXPECT_TRUE(reaches(5));
 }
 
 TEST(BattleView, GuestsOfTheBallHideWhileTheirStoryIsTold) {

@@ -218,14 +218,14 @@ Routine MapSceneController::showChange(Ref<UI_DistrictNode> node, std::int64_t c
     co_await playEffect(std::move(effect), 0.5f, node);
 }
 
-Routine MapSceneController::floatText(std::string text, Colour colour) {
+Routine MapSceneController::floatText(std::string text, Colour colour, int line) {
     auto* label = PoolHelper::Spawn<Label>(PoolType::Map, "MapFloatingText", &scrollView->object());
     if (!label) co_return;
     Ref<Label> shown(label);
     label->setText(std::move(text));
     label->setColour(colour);
     glm::vec3 place = _hero2d_trans ? _hero2d_trans->position() : glm::vec3(0);
-    label->object().setPosition(place + glm::vec3(0, getSpineObjSize().y, 0));
+    label->object().setPosition(place + glm::vec3(0, getSpineObjSize().y + 64 * static_cast<float>(line), 0));
     moveBy(label->object(), {0, 60, 0}, 0.4f).ease(Ease::OutQuad);
     co_await seconds(1);
     if (shown) co_await fadeTo(*shown, 0, 0.3f);

@@ -239,7 +239,8 @@ Routine MapSceneController::doOnDistrictMoveDone(Ref<UI_DistrictNode> node) {
 
 void MapSceneController::explore() {
     if (int coins = DistrictBoard::explore(*_inGameData); coins > 0)
-        start(floatText(filled(localised("[[common_found_coins]]"), {fmt::format("{:+}", coins)}), {1, 0.83f, 0.36f}));
+        start(floatText(filled(localised("[[common_found_coins]]"), {fmt::format("{:+}", coins)}), {1, 0.83f, 0.36f},
+                        1)); // above what else happens
 }
 
 void MapSceneController::onDistrictExlporated() {

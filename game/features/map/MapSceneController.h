@@ -123,7 +123,7 @@ private:
     Routine showCoinChange(Ref<UI_DistrictNode> node, int change);
     Routine showHpChange(Ref<UI_DistrictNode> node, std::int64_t change);
     Routine showHeroSkillCDChange(Ref<UI_DistrictNode> node, int change);
-    Routine floatText(std::string text, Colour colour);
+    Routine floatText(std::string text, Colour colour, int line = 0); // above the figure
 
     Routine finishOrGoOn();
     void gameEnd();

@@ -205,6 +205,7 @@ bool RunHUD::keepsSkillOpen(const Object& hit) const {
 }
 
 void RunHUD::onFrame() {
+    if (_pauseDue && _mission->canPause()) onMenuBtnClick();
     for (auto& touch : world().service<Input>().touches()) // on the board, or on nothing
         if (touch.phase == Touch::Phase::Began && !touch.pressed) closeTriggerNode();
     if (!_inputEnabled || !world().service<Input>().wentDown(Key::Back) || somethingCovers()) return;
@@ -215,7 +216,10 @@ void RunHUD::onFrame() {
 }
 
 void RunHUD::onMenuBtnClick() {
-    if (_inputEnabled && !_paused && menuButton->active() && _mission->canPause()) start(pause());
+    if (!_inputEnabled || _paused || !menuButton->active()) return;
+    bool can = _mission->canPause();
+    _pauseDue = !can && _run->autoMode; // no turn will wait for the player
+    if (can) start(pause());
 }
 
 Routine RunHUD::pause() {
