@@ -71,6 +71,7 @@ TEST_F(MissionRoad, ResultsShowWhatWasWonAndLeadOn) {
     shot("chests");
     ASSERT_TRUE(resultsEnd());
     shot("results");
+    EXPECT_EQ(world.at("titleAndDetailPart").position().x, 0) << "it has slid in";
     EXPECT_EQ(world.text("coinValueLabel"), "270");
     EXPECT_EQ(world.text("expValueLabel"), "60");
     EXPECT_TRUE(StageBonuses::claimable(StageBonuses::of(1)).empty()) << "the stage's goals are claimed here";

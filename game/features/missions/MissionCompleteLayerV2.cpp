@@ -126,9 +126,6 @@ Routine MissionCompleteLayerV2::celebrate() {
     if (!won()) co_return;
     makeFinds();
     FXLManager::playGFX("GFX0273", gachaEffectContainer);
-    titleAndDetailPart->setActive(true);
-    TweenHelper::slideIn(*titleAndDetailPart, -canvasSize.x, 0.2f);
-    co_await pause(0.3);
     co_await showStars();
     coinsAndExpPart->setActive(true);
     TweenHelper::slideIn(*coinsAndExpPart, canvasSize.x, 0.2f);
