@@ -62,7 +62,7 @@ void replace(RequestContext& context) {
 }
 void atOnce(RequestContext& context) {
     auto now = DateTimeHelper::getCurrentTimeStamp();
-    if (context.me().sideMission.assign_ts <= now) throw Refusal("[[error_unknown]]");
+    if (context.me().sideMission.assign_ts <= now) return; // it has come while the player was asked
     context.pay({{"credit", atOncePrice}});
     context.me().sideMission.assign_ts = now;
 }

@@ -34,11 +34,11 @@ Routine LockedMissionLayer::unlock(ThemePtr theme) {
     bool opened = false;
     co_await unlockTheme(theme, opened);
     if (!opened) co_return;
+    reload();
     if (auto* island = islandOf(theme->theme_id)) {
         InputLock step;
-        FXLManager::playGFX(ThemeKey::of(*theme).item_id == ThemeKey::gold ? "GFX0223" : "GFX0222", island->unlockBtn);
+        FXLManager::playGFX(ThemeKey::of(*theme).item_id == ThemeKey::gold ? "GFX0223" : "GFX0222", &island->object());
         co_await seconds(1.5);
     }
-    reload();
     if (auto* island = islandOf(theme->theme_id)) open(*island); // unless it is near already
 }
