@@ -158,6 +158,17 @@ TEST_F(Islands, AKeyOpensALockedLandForItsTime) {
     world.tap("confirmBtn_allowContinue");
     world.run(2);
     EXPECT_TRUE(hub.isOpen("FriendDetailLayer"));
+
+    hub.open("LockedMissionLayer", {{"displayThemeType", "Special_Locked"}, {"displayThemeID", 10}});
+    world.run(3);
+    screen = dynamic_cast<MainMissionLayer*>(LayerController::GetInstance().getCurrentLayer());
+    ASSERT_TRUE(screen && screen->isNear());
+    hub.push("TeamEditLayer");
+    world.run(2);
+    later(std::chrono::days(1));
+    hub.back();
+    world.run(2);
+    EXPECT_FALSE(screen->isNear()) << "it has closed meanwhile";
 }
 
 TEST_F(Islands, AFullHouseIsLeftWithANewPlaceOrNotAtAll) {

@@ -30,7 +30,8 @@
 
 COMPONENT(UI_HeroRewardDetailNode)
 COMPONENT(MissionCompleteLayer)
-LOBBY_SCREEN(MissionCompleteLayer, {.background = BGTag::StageMap, .backButton = false, .topButtons = false})
+LOBBY_SCREEN(MissionCompleteLayer,
+             {.background = BGTag::StageMap, .backButton = false, .topButtons = false, .music = "#bgm_2"})
 
 namespace {
 constexpr float slideTime = 0.2f;

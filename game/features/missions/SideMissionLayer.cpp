@@ -15,6 +15,7 @@
 #include "game/net/UIAtlasManager.h"
 #include "game/purchases/ShopManager.h"
 #include "game/ui/GeneralPopupController.h"
+#include "game/ui/TweenHelper.h"
 
 #include <fmt/format.h>
 
@@ -137,6 +138,7 @@ void SideMissionLayer::fill() {
         else if (!task.icon.empty())
             subMissionIcon[i]->setSprite("ui", task.icon);
         bool complete = task.step > 0 && task.progress >= task.step;
+        subMissionCount[i]->setColour(complete ? Colour() : TweenHelper::shortOf);
         completeSprite[i]->object().setActive(complete);
         if (complete && !state.waits) stamp(i);
     }

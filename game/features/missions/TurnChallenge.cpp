@@ -51,7 +51,7 @@ Routine TurnChallenge::play(int game_id, MapDataPtr map, glm::vec3 destination) 
                                                               IfRefused::AskAgain);
     auto index = static_cast<std::size_t>(drawn ? drawn->drawnRewardIdx : -1);
     if (index < prizes.size()) {
-        co_await moveTo(_chosen->object(), _chosen->object().position() + glm::vec3(0, 50, 0), 0.4f);
+        co_await moveTo(_chosen->object(), _chosen->object().position() + glm::vec3(0, 50, 0), 1);
         co_await _chosen->open(prizes[index]);
         auto from = _chosen->place->worldPosition();
         TweenHelper::claimRewardEffect(LobbySceneController::GetInstance().bars().rewardTargets(), prizes[index],

@@ -15,7 +15,7 @@ COMPONENT(UI_MapNode)
 void UI_MapNode::init(MapDataPtr map, const MissionAchievementList& bonuses) {
     _map = std::move(map);
     nameLabel->setText(localised(_map->name));
-    for (std::size_t i = 0; i < starSpriteList.size(); ++i) starSpriteList[i]->setActive(false);
+    for (auto& star : starSpriteList) star->setActive(false);
     auto theme = LocalSettingData::current()->themeList.find(_map->theme_id);
     setDisable(!ThemeHelper::checkMapAvailable(*_map));
     eventIcon->setActive(!_disabled && theme && ThemeHelper::checkThemeBonus(*theme));
@@ -25,8 +25,8 @@ void UI_MapNode::init(MapDataPtr map, const MissionAchievementList& bonuses) {
     int explored = UserDefaultZManager::GetInstance().Load<int>(std::to_string(_map->map_id), FileType::MapExploration);
     explorationLabel->setText(fmt::format("{}%", explored));
 
-    for (std::size_t i = 0; i < std::min(bonuses.size(), starSpriteList.size()); ++i)
-        starSpriteList[i]->setActive(bonuses[i]->unlocked);
+    auto reached = std::ranges::count_if(bonuses, [](auto& bonus) { return bonus->unlocked; });
+    for (auto& star : starSpriteList) star->setActive(reached-- > 0);
     _giftWaits = !StageBonuses::claimable(bonuses).empty();
     bool allClaimed = !bonuses.empty() && std::ranges::all_of(bonuses, [](auto& bonus) { return bonus->claimed; });
     setGiftBox(allClaimed ? giftBoxStatus::all_claimed : giftBoxStatus::unlocked);
