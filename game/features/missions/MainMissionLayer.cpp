@@ -152,12 +152,9 @@ void MainMissionLayer::LoadThemeNodesByMissionType(MissionThemeType type) {
     PoolHelper::DespawnChildren(PoolType::UI, *themeNodeContainer);
     themeNodeList.clear();
     _selected = 0;
-    auto themes = themesOf(type);
-    std::erase_if(themes,
-                  [](auto& theme) { return !Theme::isMissionThemeValid(*theme) && !ThemeAccess(*theme).isOpen(); });
-    auto places = LocalSettingData::current()->specialThemePositionList;
-    if (themes.size() == 1) places = {glm::vec2(0, -60)}; // all the sky is its own
-    for (auto& theme : themes) {
+    auto& places = LocalSettingData::current()->specialThemePositionList;
+    for (auto& theme : themesOf(type)) {
+        if (!Theme::isMissionThemeValid(*theme) && !ThemeAccess(*theme).isOpen()) continue;
         auto* island = PoolHelper::Spawn<UI_ThemeNode>(PoolType::UI, "UI_ThemeNode", themeNodeContainer);
         if (!island) return;
         island->init(theme);
