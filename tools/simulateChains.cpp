@@ -43,7 +43,7 @@ std::vector<int> blockAt(const DiceController& board, IntVector2 cell, Element::
 
 // The player's blocks together with single dice that he had moved away. False if the board has no block for him.
 bool move(DiceController& board, int missed, Random& random) {
-    int moved = (missed + 1) / 2;
+    int moved = std::min((missed + 1) / 2, missed - 2); // two are left for a block with the die he plays
     removeAny(board, moved, random);
     missed -= moved;
     std::vector<IntVector2> cells;
