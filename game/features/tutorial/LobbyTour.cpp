@@ -244,6 +244,7 @@ Routine toShop(LobbyTour& tour) {
 Routine buyGift(LobbyTour& tour) {
     checkUserPlayProgress(UserStep::Enter_Shop);
     auto bought = [] { return (finishedSteps() & Finished_SHOP_PURCHASE) != 0; };
+    co_await until(nothingOpen); // what is for sale has come
     {
         Guide gift("g_Newbie_Gift");
         co_await say("tour_shop");
@@ -307,11 +308,11 @@ Routine toSummon(LobbyTour& tour) {
 }
 Routine summon(LobbyTour& tour) {
     co_await explain(10);
-    checkUserPlayProgress(UserStep::SummonHero_Btn);
     tour.ownSteps |= LobbyTour::onTheWayHome;
     co_await tour.point("hs_FirstDraw_Btn", nextScreen);
 }
 Routine touchDoor(LobbyTour& tour) {
+    checkUserPlayProgress(UserStep::SummonHero_Btn);
     Ref keeper(findActive(UIRoot::GetInstance().object(), "GachaLayer/goddessAnim"));
     if (keeper) keeper->setActive(false); // she can't stand behind her own words
     co_await say("tour_door");
