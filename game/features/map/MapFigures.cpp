@@ -1,5 +1,6 @@
 // How figures stand on the map, what districts do to them, and how the map opens and closes
 #include "engine/scene/World.h"
+#include "game/battle/view/units/CharacterController.h"
 #include "game/core/NumberText.h"
 #include "game/features/map/MapSceneController.h"
 #include "game/model/LocalSettingData.h"
@@ -60,16 +61,10 @@ void MapSceneController::generateBoss() {
 }
 
 SkeletonAnimation* MapSceneController::generateBossAtDistrict(const District& district, const BossZone& bossZone) {
-    struct {
-        int map_id, display_enemy_id;
-        std::string_view spine;
-    } constexpr others[] = {
-        {93, 200007, "#npc_001-spine"}, {102, 200052, "#npc_003-spine"}, {103, 200061, "#enemy_6-spine"}};
-    std::string spine = fmt::format("#{}-spine", bossZone.displayAssetKey);
-    for (auto& other : others)
-        if (bossZone.bossGetKilledCount == 0 && _inGameData->map->map_id == other.map_id &&
-            district.display_enemy_id == other.display_enemy_id)
-            spine = other.spine;
+    auto* shape = bossZone.bossGetKilledCount == 0
+                      ? StoryShape::find(_inGameData->map->map_id, district.display_enemy_id)
+                      : nullptr;
+    std::string spine = fmt::format("#{}-spine", shape ? shape->asset_key : bossZone.displayAssetKey);
     auto* boss = addFigure(spine, district.districtId);
     if (!boss) return nullptr;
     boss->object().parent()->setScale({-1, 1, 1}); // enemies are drawn looking left

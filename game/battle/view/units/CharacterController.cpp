@@ -13,15 +13,6 @@ COMPONENT(CharacterController)
 namespace {
 constexpr double eachHeroAttackInterval = 0.2; // seconds
 
-// Some stories show an enemy in another shape at first.
-struct StoryShape {
-    int map_id, enemy_id;
-    const char* asset_key;
-    int displaySize; // 0: its own
-};
-constexpr StoryShape storyShapes[] = {
-    {93, 200007, "npc_001", 1}, {102, 200052, "npc_003", 0}, {103, 200061, "enemy_6", 0}};
-
 // The one in the middle first
 int distanceFromMiddle(const InGame_Character& enemy) {
     return std::abs(static_cast<int>(enemy.general_pos()) - static_cast<int>(InGame_Character::General_Pos::P_3));
@@ -49,6 +40,14 @@ std::vector<MakeDamageData> attacksInOrder(AttackRound& round) {
 }
 } // namespace
 
+const StoryShape* StoryShape::find(int map_id, int enemy_id) {
+    static constexpr StoryShape shapes[] = {
+        {93, 200007, "npc_001", 1}, {102, 200052, "npc_003", 0}, {103, 200061, "enemy_6", 0}};
+    for (auto& shape : shapes)
+        if (shape.map_id == map_id && shape.enemy_id == enemy_id) return &shape;
+    return nullptr;
+}
+
 glm::vec2 CharacterController::getSpawnPosition(bool forHero, InGame_Character::General_Pos pos) {
     int number = static_cast<int>(pos);
     return {number ? static_cast<float>(3 - number) * 208 : 0, forHero ? 138.f : 442.f};
@@ -70,9 +69,8 @@ void CharacterController::spawnCharacters(BattleView& battle, bool isStoryMode) 
     _enemyList = run.inGameEnemyList;
     for (auto& enemy : _enemyList) {
         auto& unit = spawn<Enemy>(*enemy, enemy->display_size);
-        for (auto& shape : storyShapes)
-            if (isStoryMode && shape.map_id == run.map->map_id && shape.enemy_id == enemy->enemy_id)
-                unit.setupSpineObj(shape.asset_key, shape.displaySize ? shape.displaySize : enemy->display_size);
+        if (auto* shape = isStoryMode ? StoryShape::find(run.map->map_id, enemy->enemy_id) : nullptr)
+            unit.setupSpineObj(shape->asset_key, shape->displaySize ? shape->displaySize : enemy->display_size);
     }
 }
 

@@ -4,6 +4,14 @@
 #include "game/battle/view/units/Enemy.h"
 #include "game/battle/view/units/Hero.h"
 
+// Some stories show an enemy in another shape at first.
+struct StoryShape {
+    int map_id, enemy_id;
+    const char* asset_key;
+    int displaySize; // 0: its own
+    static const StoryShape* find(int map_id, int enemy_id);
+};
+
 // The fighters on the field and what they do together. Each period ends when everything that it started is over.
 class CharacterController : public Component {
 public:
