@@ -4,7 +4,6 @@
 #include "game/core/InfoController.h"
 #include "game/launch/Launch.h"
 #include "game/model/HeroRequests.h"
-#include "game/model/User.h"
 #include "game/model/UserHeroList.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
@@ -25,10 +24,6 @@ HeroChanges::HeroChanges() {
     World::current().quitting.add(save);
 }
 
-void HeroChanges::forgetOthers() {
-    if (std::exchange(_account, User::current()->account_id) != _account) forget();
-}
-
 void HeroChanges::forget() {
     _locks.clear();
     _teams.clear();
@@ -41,7 +36,6 @@ void HeroChanges::showLock(int userHeroId, bool locked) {
 }
 
 void HeroChanges::lock(int userHeroId, bool locked) {
-    forgetOthers();
     auto hero = UserHeroList::current()->find(userHeroId);
     if (!hero || hero->locked == locked) return;
     auto& change = _locks.try_emplace(userHeroId, Lock{hero->locked, locked}).first->second;
@@ -55,7 +49,6 @@ void HeroChanges::lock(int userHeroId, bool locked) {
 }
 
 RoutineHandle HeroChanges::settleHeroes() {
-    forgetOthers();
     World& world = World::current();
     world.stopRoutine(lockLater);
     if (!_sending.running()) _sending = world.start(sendHeroes());
@@ -86,7 +79,6 @@ Routine HeroChanges::sendHeroes() {
 }
 
 void HeroChanges::editTeam(int teamNum, UserHeroTeam team) {
-    forgetOthers();
     auto teams = UserHeroTeam::list();
     auto place = static_cast<std::size_t>(teamNum);
     if (place >= teams.size()) return;

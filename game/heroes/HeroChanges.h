@@ -32,7 +32,6 @@ public:
 
 private:
     void forget();
-    void forgetOthers(); // what another account had left
     Routine sendHeroes();
     Routine sendTeams(bool& done);
     void showLock(int userHeroId, bool locked);
@@ -43,7 +42,7 @@ private:
     std::map<int, Lock> _locks; // by userHeroId
     std::map<int, UserHeroTeam> _teams;
     std::map<int, UserHeroTeamPtr> _teamsBefore;
-    int _account = 0, _lastUpdatedTeamId = -1, _edits = 0;
+    int _lastUpdatedTeamId = -1, _edits = 0;
     bool _refusedBefore = false;
     RoutineHandle _sending;
     std::vector<std::pair<Ref<const Referable>, Source*>> _sources;

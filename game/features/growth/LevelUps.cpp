@@ -37,28 +37,22 @@ UserHeroPtr trained(const UserHero& before, int exp) {
 }
 } // namespace
 
-LevelUps::LevelUps() : _account(User::current()->account_id) {
+LevelUps::LevelUps() {
     HeroChanges::GetInstance().addSource(this, *this);
     gameRestarts().add(this, [this] { _bought.clear(); });
 }
 
-void LevelUps::forgetOthers() {
-    if (std::exchange(_account, User::current()->account_id) != _account) _bought.clear();
-}
-
 UserHeroPtr LevelUps::shown(const UserHeroPtr& hero) const {
     auto bought = _bought.find(hero->userHeroId);
-    if (bought == _bought.end() || User::current()->account_id != _account) return hero;
+    if (bought == _bought.end()) return hero;
     int units = bought->second.waiting + bought->second.sent;
     return trained(*hero, units * UserHeroHelper::levelPrice().exp());
 }
 
 int LevelUps::coins() const {
-    auto user = User::current();
-    if (user->account_id != _account) return user->coin;
     int units = 0;
     for (auto& [id, bought] : _bought) units += bought.waiting + bought.sent;
-    return std::max(0, user->coin - units * UserHeroHelper::levelPrice().coin);
+    return std::max(0, User::current()->coin - units * UserHeroHelper::levelPrice().coin);
 }
 
 int LevelUps::unitsToNextLevel(const UserHero& shown) const {
@@ -81,7 +75,6 @@ LevelUps::Share LevelUps::affordableShare(const UserHero& shown) const {
 }
 
 bool LevelUps::buy(const UserHeroPtr& hero) {
-    forgetOthers();
     auto now = shown(hero);
     int units = unitsToNextLevel(*now);
     if (now->reachedMaxLevel() || units == 0 || coinsToNextLevel(*now) > coins()) return false;
@@ -105,11 +98,10 @@ void LevelUps::sendLater(int userHeroId) {
 }
 
 bool LevelUps::pending() const {
-    return !_bought.empty() && User::current()->account_id == _account;
+    return !_bought.empty();
 }
 
 Routine LevelUps::send() {
-    forgetOthers();
     while (!_bought.empty()) {
         std::vector<int> idle;
         for (auto& [id, bought] : _bought)

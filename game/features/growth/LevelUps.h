@@ -32,8 +32,6 @@ private:
     int unitsToNextLevel(const UserHero& shown) const;
     void sendLater(int userHeroId);
     Routine post(int userHeroId);
-    void forgetOthers();
 
     std::map<int, Bought> _bought; // by userHeroId
-    int _account = 0;
 };
