@@ -132,6 +132,8 @@ void MissionCompleteLayer::showMission() {
                 filled(localised("[[common_block_of]]"), {std::to_string(block.blockSize)}));
             row->find("count")->component<Label>()->setText("0");
         }
+    blockScroll->measure();
+    blockScroll->toStart();
 }
 
 void MissionCompleteLayer::Show() {

@@ -48,13 +48,13 @@ public:
     Ref<Grid> teamGrid, blockGrid;
     Ref<Table> heroExpNodePart, table;
     Ref<ProgressBar> userExpBar;
-    Ref<ScrollView> scrollView;
+    Ref<ScrollView> scrollView, blockScroll;
     Ref<Panel> fadeScreen;
     std::vector<Ref<Sprite>> achievementStarTemplate;
     FIELDS(MissionCompleteLayer, LobbyScreen, missionNameLabel, themeNameLabel, requirementValueLabel,
            ExplorationValueLabel, damageLabel, oneElementLabel, twoElementsLabel, coinValueLabel, expValueLabel,
            nextLvExpValueLabel, newRecordContainer, blocksTitle, gameResultPart, coinsAndExpPart, itemRewardPart,
-           shareBtn, teamGrid, blockGrid, heroExpNodePart, table, userExpBar, scrollView, fadeScreen,
+           shareBtn, teamGrid, blockGrid, heroExpNodePart, table, userExpBar, scrollView, blockScroll, fadeScreen,
            achievementStarTemplate)
     OPERATIONS(MissionCompleteLayer, LobbyScreen, onLayerButtonClick, onFacebookShareBtnClick)
 
