@@ -204,7 +204,7 @@ void MainMissionLayer::reload() {
     LoadThemeNodesByMissionType(missionThemeButton->MissionType());
     auto* island = islandOf(selected);
     if (island) select(*island);
-    _near = _near && island && island->access().isOpen(); // its time may have ended meanwhile
+    _near = _near && island && !island->access().isOutOfTime(); // its time may have ended meanwhile
     if (!_near) hub().bars().setTopBarBackBtnEnabled(false);
     _nearness = _near ? 1 : 0;
     arrange();
