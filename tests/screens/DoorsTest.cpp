@@ -47,9 +47,11 @@ const std::map<std::string_view, std::string_view> withoutDoor = {
 // Prefers what he hasn't tried yet.
 struct DoorsTest : MissionTest {
     std::set<std::string> met, faults;
-    std::map<std::string, int> tries;
+    std::size_t who = 0; // plays
+    std::map<std::pair<std::size_t, std::string>, int> tries;
     std::mt19937 chance{1};
     int battles = 0;
+    std::vector<GameServer::Trouble> troubles; // which he meets from time to time
 
     static std::string pathOf(const Object& object) { // rows of a list count as one
         std::string path;
@@ -79,11 +81,13 @@ struct DoorsTest : MissionTest {
     std::vector<Choice> choices() { // what lies open to his finger
         std::vector<Choice> found;
         auto& input = world.service<Input>();
+        auto& screen = world.service<Screen>();
         for (auto* area : world.root().componentsBelow<TouchArea>()) {
             if (!area->active() || !area->touchable()) continue;
             auto* camera = world.service<Cameras>().drawing(area->object().layer);
             if (!camera) continue;
             glm::vec2 pixel(camera->worldToScreen(area->object().toWorld(glm::vec3(area->box().centre(), 0))));
+            if (pixel.x < 0 || pixel.y < 0 || pixel.x >= screen.width || pixel.y >= screen.height) continue;
             if (input.areaAt(pixel) == area) found.push_back({pathOf(area->object()), pixel});
         }
         return found;
@@ -103,8 +107,8 @@ struct DoorsTest : MissionTest {
         auto open = choices();
         if (open.empty()) return world.press(Key::Back);
         std::ranges::shuffle(open, chance);
-        auto& choice = *std::ranges::min_element(open, {}, [this](auto& choice) { return tries[choice.path]; });
-        ++tries[choice.path];
+        auto& choice = *std::ranges::min_element(open, {}, [this](auto& choice) { return tries[{who, choice.path}]; });
+        ++tries[{who, choice.path}];
         if (std::getenv("TELL")) fmt::print("{}\n", choice.path);
         bool scrolls = chance() % 12 == 0; // to what lies further down
         touch(choice.pixel, choice.pixel + glm::vec2(0, scrolls ? 400 : 0));
@@ -123,7 +127,7 @@ struct DoorsTest : MissionTest {
     void fight() { // wins one and loses the next, by himself
         Ref<GameController> game(world.root().componentBelow<GameController>());
         if (!game) return;
-        bool wins = battles++ % 2 == 0;
+        bool wins = battles++ % 2 != 0;
         for (int i = 0; i < 30; ++i) look(0.5), tapSomething();
         if (!game) return;
         auto& run = game->inGameData;
@@ -143,19 +147,23 @@ struct DoorsTest : MissionTest {
         enterLobby();
         ASSERT_FALSE(HasFatalFailure());
         for (int tap = 0; tap < taps; ++tap) {
+            if (!troubles.empty() && chance() % 5 == 0) meetTrouble();
             if (world.service<Input>().takesTouches()) tapSomething();
             look(0.6);
             if (isInScene("GameScene")) fight();
-            if (isInScene("StartupScene") || isInScene("DownloadScene")) restart(), enterLobby();
+            if (isInScene("StartupScene") || isInScene("DownloadScene")) startAnew();
             if (tap % 40 == 39) goHome();
         }
     }
     void goHome() {
         std::string from;
         if (auto* layer = LayerController::GetInstance().getCurrentLayer()) from = layer->object().name;
-        for (int key = 0; key < 40 && !isHome() && isInScene("LobbyScene"); ++key) {
+        server->calmDown();
+        for (int key = 0; key < 80 && !isHome() && isInScene("LobbyScene"); ++key) {
             if (PopupQueueController::GetInstance().getCurrentPopup()) DialogPopup::CloseDialog();
-            if (key > 3 && !PopupZManager::getLatestPopup()) // from some screens only a button leads on
+            if (world.shows("FindNetworkPopup/centerBtn")) // only trying again leads on
+                world.tap("FindNetworkPopup/centerBtn");
+            else if (key > 3 && !PopupZManager::getLatestPopup()) // from some screens only a button leads on
                 world.shows("BotBar/lobbyBtn") ? (void)world.tap("BotBar/lobbyBtn") : tapSomething();
             else
                 world.press(Key::Back);
@@ -169,8 +177,17 @@ struct DoorsTest : MissionTest {
                                   layer ? static_cast<int>(layer->getLayerState()) : 0,
                                   popup ? popup->object().name : "", world.service<Input>().takesTouches(),
                                   world.service<Input>().takesBackKey(), Loading::IsActive()));
+        startAnew();
+    }
+    void startAnew() {
+        server->calmDown();
         restart();
         enterLobby();
+    }
+    void meetTrouble() {
+        auto& trouble = troubles[chance() % troubles.size()];
+        server->calmDown(); // or they would pile up
+        for (auto tries = chance() % 3 + 1; tries; --tries) server->next(trouble);
     }
 
     std::set<std::string> everything() { // that the game can show
@@ -205,11 +222,12 @@ TEST_F(DoorsTest, EveryScreenAndPopupHasOne) {
     const std::function<void(Account&)> players[] = {makeRich, poor, young, grown};
     Account newcomer;
     change([&](Account& account) { newcomer = account; });
-    constexpr int mostRounds = 40, taps = 500;
+    constexpr int mostRounds = 100, taps = 500;
     for (int round = 0; round < mostRounds && !missing.empty(); ++round) {
+        who = static_cast<std::size_t>(round) % std::size(players);
         change([&](Account& account) {
             account = newcomer;
-            players[round % std::size(players)](account);
+            players[who](account);
         });
         restart();
         play(taps);
@@ -219,4 +237,34 @@ TEST_F(DoorsTest, EveryScreenAndPopupHasOne) {
     }
     for (auto& name : missing) ADD_FAILURE() << "no tap leads to " << name;
     for (auto& fault : faults) ADD_FAILURE() << fault;
+}
+
+// MINUTES=60 LUCK=7 build/thread/screens_tests --gtest_filter=*ComesAndGoes*
+TEST_F(DoorsTest, AConnectionThatComesAndGoesHoldsNobody) {
+    const char *luck = std::getenv("LUCK"), *minutes = std::getenv("MINUTES");
+    auto end = std::chrono::steady_clock::now() + std::chrono::minutes(minutes ? std::atoi(minutes) : 0);
+    chance.seed(luck ? static_cast<unsigned>(std::atoi(luck)) : 1);
+    Account newcomer;
+    change([&](Account& account) { newcomer = account; });
+    constexpr int taps = 200;
+    for (bool refused = true; !HasFailure(); refused = !refused) {
+        change([&](Account& account) {
+            account = newcomer;
+            makeRich(account);
+        });
+        restart();
+        // Nobody refuses what he has done before, so these two don't mix.
+        if (refused)
+            troubles = {{.errorCode = "2000"}};
+        else
+            troubles = {{.loseRequest = true}, {.loseReply = true}};
+        play(taps);
+        goHome();
+        server->calmDown();
+        look(10);
+        answerPopups();
+        agree();
+        for (auto& fault : std::exchange(faults, {})) ADD_FAILURE() << fault;
+        if (!refused && std::chrono::steady_clock::now() >= end) break;
+    }
 }
