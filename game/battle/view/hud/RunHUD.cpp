@@ -205,7 +205,7 @@ bool RunHUD::keepsSkillOpen(const Object& hit) const {
 }
 
 void RunHUD::onFrame() {
-    if (_pauseDue && _mission->canPause()) onMenuBtnClick();
+    if ((_pauseDue &= _run->autoMode) && _mission->canPause()) onMenuBtnClick();
     for (auto& touch : world().service<Input>().touches()) // on the board, or on nothing
         if (touch.phase == Touch::Phase::Began && !touch.pressed) closeTriggerNode();
     if (!_inputEnabled || !world().service<Input>().wentDown(Key::Back) || somethingCovers()) return;
