@@ -252,7 +252,8 @@ TEST_F(Between, AfterARandomWalkAllIsAsInAGameStartedAnew) {
         FilterHelper::ResetFilter(group); // what he has chosen himself
     Account before;
     give([&](Account& account) {
-        account.power = 10; // else more comes meanwhile
+        account.power = 10; // else more comes meanwhile, also friends
+        if (account.extraction) account.extraction->coming.clear();
         before = account;
     });
     open("LobbyLayer"); // where the day's throw of the die is told once
