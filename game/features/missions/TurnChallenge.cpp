@@ -43,6 +43,9 @@ Routine TurnChallenge::play(int game_id, MapDataPtr map, glm::vec3 destination) 
     });
     SoundZManager::Play("#sfx_001");
     co_await TweenHelper::slideIn(body->object(), canvasSize.x, 0.2f);
+    for (auto& part : {textMsgBoxContainer, textMsgSpineContainer}) part->setActive(true);
+    TweenHelper::slideIn(*textMsgBoxContainer, -canvasSize.x, 0.2f);
+    TweenHelper::slideIn(*textMsgSpineContainer, canvasSize.x, 0.2f);
     co_await until([this] { return _chosen.get() != nullptr; });
 
     auto chests = challengeItemGrid->object().componentsBelow<UI_RewardChallengeCell>();

@@ -31,7 +31,8 @@ public:
 
     Ref<Grid> challengeItemGrid;
     Ref<Panel> body;
-    FIELDS(TurnChallenge, NoFields, challengeItemGrid, body)
+    Ref<Object> textMsgBoxContainer, textMsgSpineContainer;
+    FIELDS(TurnChallenge, NoFields, challengeItemGrid, body, textMsgBoxContainer, textMsgSpineContainer)
 
 private:
     Ref<UI_RewardChallengeCell> _chosen;
