@@ -30,9 +30,10 @@ struct Account {
     };
     struct Mission { // the one that runs, or the last
         int id = 0, map_id = 0, continues = 0;
+        std::int64_t asked_ts = 0; // when the client wanted to set out
         bool running = false;
         std::vector<int> heroes; // of the account, in the team
-        FIELDS(Mission, NoFields, id, map_id, continues, running, heroes)
+        FIELDS(Mission, NoFields, id, map_id, continues, asked_ts, running, heroes)
     };
     struct MissionEnd { // what the client was told, should it report again
         Dict told, bundle;

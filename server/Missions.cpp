@@ -82,6 +82,9 @@ void start(RequestContext& context) {
     auto& account = context.me();
     int map_id = context.number("m"), team = context.number("h");
     auto map = Rules::tables().mapList.find(map_id);
+    // A start that was lost on its way and is asked for again comes too late once another device plays.
+    auto asked = ObjectExtensions::ToInt64(Value(context.text("ts")));
+    if (account.mission.running && asked < account.mission.asked_ts) throw Refusal("[[error_unknown]]");
     Dict stage = context.rules.missionData(map_id);
     if (!map || stage.empty() || team < 1 || team > std::ssize(account.teams)) throw Refusal("[[error_unknown]]");
     Dict price = map->mapRequirement.requirementDict;
@@ -107,7 +110,7 @@ void start(RequestContext& context) {
     }
 
     sendChests(context.rules, account);
-    account.mission = {.id = account.newId(), .map_id = map_id, .running = true};
+    account.mission = {.id = account.newId(), .map_id = map_id, .asked_ts = asked, .running = true};
     auto& own = account.teams[static_cast<std::size_t>(team) - 1];
     for (int hero : {own.leader, own.member_1, own.member_2, own.member_3})
         if (hero != 0) account.mission.heroes.push_back(hero);

@@ -43,7 +43,9 @@ void UserDefaultZManager::save(Value value, std::string_view tag, FileType kind)
 void UserDefaultZManager::Remove(std::string_view tag, FileType kind) {
     std::lock_guard lock(_lock);
     auto& all = entries(kind);
-    if (auto found = all.find(tag); found != all.end()) all.stable_erase(found);
+    auto found = all.find(tag);
+    if (found == all.end()) return;
+    all.stable_erase(found);
     if (auto* files = World::current().serviceOrNone<KeyValueFiles>()) files->write(kind, all);
 }
 

@@ -190,8 +190,10 @@ TEST_F(MissionRoad, AStartThatFailedIsNeverAskedForAgain) {
         EXPECT_TRUE(world.runUntil([&] { return !search.running(); }, 10));
         EXPECT_FALSE(found);
     };
-    for (bool refused : {true, false}) {
-        SCOPED_TRACE(refused ? "refused" : "never arrived");
+    enum Failure { Refused, Lost, LostAndNoticed };
+    for (auto failure : {Refused, Lost, LostAndNoticed}) {
+        SCOPED_TRACE(failure);
+        bool refused = failure == Refused;
         hub().open("MissionDetailLayer", {{"map_id", 1}});
         ASSERT_TRUE(settles("UI_TeamDialogNode"));
         for (int tries = 0; tries < 2; ++tries)
@@ -199,7 +201,8 @@ TEST_F(MissionRoad, AStartThatFailedIsNeverAskedForAgain) {
         world.tap("MissionDetailLayer/confirmBtn_allowContinue");
         ASSERT_TRUE(settles(refused ? "GeneralPopup" : "FindNetworkPopup"));
         ASSERT_EQ(playing(), 0);
-        if (!refused) launch();                                      // which hears that there is no mission
+        if (failure == LostAndNoticed) launch(); // which hears that there is no mission
+        time = DateTimeHelper::getCurrentTimeStamp();
         ask({{"c", "g"}, {"a", "s"}, {"f", 0}, {"h", 1}, {"m", 1}}); // on another device of the account
         int elsewhere = playing();
         ASSERT_GT(elsewhere, 0);

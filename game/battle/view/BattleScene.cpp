@@ -70,11 +70,12 @@ Routine BattleScene::findStart(std::shared_ptr<InGameData>& mission) {
     if (!map) co_return;
     auto reply = co_await ServerConnection::GetInstance().send(
         ActionGameStart(wanted.team_id, wanted.friendAccountId, *map, wanted.askedAt));
-    if (!reply && reply.failure.kind == RequestFailure::Kind::Lost) co_return; // at the next launch, then
-    files.Remove(startTag, FileType::UserDefault);
-    if (!reply) co_return;
-    mission = runOf(wanted, *reply);
-    keep(*mission);
+    if (reply) {
+        mission = runOf(wanted, *reply);
+        keep(*mission);
+    } else if (reply.failure.kind != RequestFailure::Kind::Lost) { // else at the next launch
+        files.Remove(startTag, FileType::UserDefault);
+    }
 }
 
 // The energy is spent: whoever closes the game now finds the mission again.
