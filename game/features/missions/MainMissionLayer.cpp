@@ -345,9 +345,7 @@ void MainMissionLayer::setupUI() {
 
 // They appear one after the other, each with the ways that lead on from it.
 Routine MainMissionLayer::showStages() {
-    std::vector<MapDataPtr> maps;
-    for (auto& map : LocalSettingData::current()->mapList)
-        if (map->theme_id == selectedTheme()->theme()->theme_id && map->difficulty == 1) maps.push_back(map);
+    auto maps = Themes::stages(selectedTheme()->theme()->theme_id);
     auto placeOf = [](const MapData& map) { return glm::vec2(map.x, map.y); };
     auto& files = UserDefaultZManager::GetInstance();
     bool here = false; // the first one that isn't finished is where the story goes on

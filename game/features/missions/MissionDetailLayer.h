@@ -23,7 +23,6 @@ public:
     void init(const LayerInfo& info) override;
     void onConfirmBtnClick();
     void onInfoBtnClick(); // what the stage may bring, and who waits there
-    int getSelectedMapId() const { return _wanted.map_id; }
 
     Ref<Label> missionNameLabel, challengeValueLabel, explorationValueLabel, requirementValueLabel;
     Ref<Sprite> requirementSprite;

@@ -48,14 +48,6 @@ std::string StageCost::title() const {
     return localised(item ? std::string_view(item->name) : names[static_cast<int>(kind)]);
 }
 
-std::string StageCost::needTitle() const {
-    constexpr std::string_view names[] = {"[[common_energy_requirement]]", "[[common_credit_requirement]]",
-                                          "[[common_coin_need]]", "[[common_energy_requirement]]",
-                                          "[[common_power_requirement]]"};
-    return item ? filled(localised("[[common_item_requirement]]"), {localised(item->name)})
-                : localised(names[static_cast<int>(kind)]);
-}
-
 void StageCost::showSign(Sprite& sprite) const {
     constexpr const char* signs[] = {"icon_energy", "icon_credit", "icon_coin", "icon_energy", "icon_power"};
     if (item)
@@ -111,8 +103,7 @@ void StageEntrance::enter(const MapData& map, int world_boss_id) {
         return;
     }
     if (!pays(map)) return;
-    auto theme = LocalSettingData::current()->themeList.find(map.theme_id);
-    auto kind = theme ? theme->missionThemeType : MissionThemeType::Normal;
+    auto kind = land ? land->missionThemeType : MissionThemeType::Normal;
     LobbySceneController::GetInstance().open(
         "FriendDetailLayer",
         {{"map_id", map.map_id}, {"missionThemeType", enumName(kind)}, {"world_boss_id", world_boss_id}});

@@ -14,7 +14,6 @@ struct StageCost {
     static StageCost of(const MapData& map);
     static StageCost firstOf(const MapData& map); // a world boss shows the first kind, and no items
     std::string title() const;                    // "Energy", or the item's name
-    std::string needTitle() const;                // "Energy needed"
     void showSign(Sprite& sprite) const;
 };
 
