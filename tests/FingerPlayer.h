@@ -7,6 +7,8 @@
 #include "game/ui/PopupZManager.h"
 #include "game/ui/guide/GuideView.h"
 
+#include <random>
+
 // Somebody new to the game. He reads what is said, does what the finger shows, presses a popup's main button, fills in
 // his profile, and rolls any die when a battle leaves him the choice. He knows nothing else.
 //
@@ -16,14 +18,17 @@ class FingerPlayer {
 public:
     explicit FingerPlayer(TestWorld& world) : _world(world) {}
     std::function<void(const std::string&)> before = [](auto&) {}; // he does this: for pictures
-    std::function<void()> whenIdle = [] {};                        // nothing is shown to him
+    std::mt19937* restless = nullptr;                              // he also taps around, as this says
     int slips = 0;                                                 // so many drags he ends half-way
     std::string doing;                                             // the latest
 
     bool playUntil(const std::function<bool()>& holds, double longest = 300) {
         double end = _world.clock.unscaled() + longest;
         while (!holds() && _world.clock.unscaled() < end)
-            if (!act()) whenIdle(), _world.run(0.25);
+            if (!act()) {
+                if (restless) tapAnywhere();
+                _world.run(0.25);
+            }
         return holds();
     }
 
@@ -50,6 +55,18 @@ private:
     void does(std::string deed) {
         doing = std::move(deed);
         before(doing);
+        if (restless && (*restless)() % 8 == 0) tapAnywhere();
+    }
+    void tapAnywhere() {
+        if (PopupZManager::getLatestPopup() && (*restless)() % 2) return _world.press(Key::Back); // a form, it may be
+        auto& screen = _world.service<Screen>();
+        std::uniform_real_distribution<float> part(0, 1);
+        glm::vec2 place(part(*restless), part(*restless));
+        auto& input = _world.service<Input>();
+        input.touchDown(0, place * glm::vec2(screen.width, screen.height));
+        _world.step();
+        input.touchUp(0, place * glm::vec2(screen.width, screen.height));
+        _world.step();
     }
     bool tap(const char* path) {
         does(path);
@@ -109,6 +126,7 @@ private:
 
     bool fillInProfile() {
         does("fills in his profile");
+        if (PopupZManager::getLatestPopup()) return true; // he was too quick
         _world.type("inputName", "Nora");
         _world.tap("Gemini");
         _world.tap("CreateUserLayer/confirmBtn");

@@ -152,6 +152,20 @@ TEST_F(StoryTest, WhoeverFollowsTheFingerComesHome) {
     });
 }
 
+TEST_F(StoryTest, WhoeverTapsAroundComesHomeToo) {
+    Account newcomer;
+    change([&](Account& account) { newcomer = account; });
+    for (unsigned draw = 1; draw <= 3; ++draw) {
+        SCOPED_TRACE(draw);
+        change([&](Account& account) { account = newcomer; });
+        restart();
+        begin();
+        std::mt19937 chance(draw);
+        player->restless = &chance;
+        EXPECT_TRUE(comesHome());
+    }
+}
+
 TEST_F(StoryTest, WhoeverHasSeenEnoughComesHomeToo) {
     begin();
     skip("Tuto_MapScene/skipBtn/button");

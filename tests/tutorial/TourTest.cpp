@@ -8,8 +8,6 @@
 #include "tests/FingerPlayer.h"
 #include "tests/MissionTest.h"
 
-#include <random>
-
 namespace {
 struct TourTest : MissionTest {
     Account newcomer;
@@ -51,17 +49,6 @@ struct TourTest : MissionTest {
     bool setsOut() const { return onMission() && BattleScene::GetInstance().run != fought; }
     static int finishedSteps() { return Tuto_Data::current()->tutor_step; }
     static bool finishedAll() { return (finishedSteps() & Tuto_Step::mandatory) == Tuto_Step::mandatory; }
-    void tapAnywhere() {
-        if (PopupZManager::getLatestPopup() && (*restless)() % 2) return world.press(Key::Back); // a form, it may be
-        auto& screen = world.service<Screen>();
-        std::uniform_real_distribution<float> part(0, 1);
-        glm::vec2 place(part(*restless), part(*restless));
-        auto& input = world.service<Input>();
-        input.touchDown(0, place * glm::vec2(screen.width, screen.height));
-        world.step();
-        input.touchUp(0, place * glm::vec2(screen.width, screen.height));
-        world.step();
-    }
     static int strength() { // of the team that goes to the missions
         int hp = 0;
         for (int id : UserHeroTeam::GetUserHeroIdsFromTeam())
@@ -71,13 +58,8 @@ struct TourTest : MissionTest {
     // Until the farewell, or until this holds
     void follow(const std::function<bool()>& holds = [] { return false; }) {
         FingerPlayer player(world);
-        player.before = [this](auto& deed) {
-            takePicture(deed);
-            if (restless && (*restless)() % 8 == 0) tapAnywhere();
-        };
-        player.whenIdle = [this] {
-            if (restless) tapAnywhere();
-        };
+        player.before = [this](auto& deed) { takePicture(deed); };
+        if (restless) player.restless = &*restless;
         while (!saidFarewell && !holds()) {
             bool goesOn = player.playUntil([&] { return saidFarewell || beginsAnew || holds() || setsOut(); });
             if (!goesOn) shot("stuck");
