@@ -132,6 +132,30 @@ TEST_F(SkyTest, ANewcomerGetsThroughBothLessons) {
     EXPECT_EQ(count(200006), 5);
 }
 
+TEST_F(SkyTest, WhoHelpsAFriendFirstStillLearns) {
+    show("FriendExtractLayer", {{"tabIdx", 1}});
+    press("requestButton", 4);
+    int friends = Extraction::running()->user_star_extract_id;
+    show("ConstellationLayer");
+    press("UI_ConstellationNode", 5);
+    sky().inputController().SnapTo(firstStar()->starData()->starId);
+    world.run(2);
+    press("extractButton");
+    press("GeneralPopup/rightButton", 3);
+    press("progressButton", 4);
+    press("instantExtractButton");
+    press("GeneralPopup/rightButton", 4);
+    press("GeneralImagePopup/okButton", 5);
+    EXPECT_EQ(Extraction::lesson(), Extraction::Lesson::Together);
+    press("UI_ConstellationNode", 4);
+    press("requestButton", 4);
+    press("instantExtractButton");
+    press("GeneralPopup/rightButton", 4);
+    press("GeneralImagePopup/okButton", 5);
+    ASSERT_TRUE(Extraction::running());
+    EXPECT_EQ(Extraction::running()->user_star_extract_id, friends) << "which went on meanwhile";
+}
+
 TEST_F(SkyTest, AStarIsFoundLookedAtAndGatheredWithAFriend) {
     learn();
     show("ConstellationLayer");

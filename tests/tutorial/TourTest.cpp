@@ -203,14 +203,21 @@ TEST_F(TourTest, LeadsWhoeverTapsAroundAndHisTeamGetsStronger) {
     }
 }
 
-TEST_F(TourTest, LeadsOnToBothStars) {
+TEST_F(TourTest, LeadsOnToBothStarsWhomeverHeHelpsBefore) {
     enterLobby();
     follow();
     FingerPlayer player(world);
     player.before = [this](auto& deed) { takePicture(deed); };
+    auto stands = [](const char* screen) { return LobbySceneController::GetInstance().isOpen(screen); };
+    ASSERT_TRUE(player.playUntil([&] { return stands("ConstellationLayer"); }));
+    world.run(3);
+    for (auto* button : {"friendsAtWork", "requestButton"}) world.tap(button), world.run(4);
+    ASSERT_TRUE(stands("ExtractionLayer"));
+    EXPECT_FALSE(world.shows("Guide/pointer")) << "to finish this one costs crystals";
+    LobbySceneController::GetInstance().open("ConstellationLayer");
     bool learnt = player.playUntil([] { return Extraction::lesson() == Extraction::Lesson::Done; }, 600);
     if (!learnt) shot("stuck");
     EXPECT_TRUE(learnt) << player.doing;
-    EXPECT_TRUE(player.playUntil([&] { return LobbySceneController::GetInstance().isOpen("LobbyLayer"); }));
+    EXPECT_TRUE(player.playUntil([&] { return stands("LobbyLayer"); }));
     agree();
 }

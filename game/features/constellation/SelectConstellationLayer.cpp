@@ -93,6 +93,9 @@ Routine SelectConstellationLayer::showing() {
     startUpPanel->setAlpha(1);
     startUpConstellationLabel->setText(nameOf(_info.constellationId));
     double begin = world().clock.game();
+    auto running = Extraction::running();
+    if (_info.constellationId < 1 && running && running->star.constellationId > 0) // the lesson has one of its own;
+        InfoController::GetInstance().resetInstanceInfo<UserStarExtract>(); // the server tells of this one afterwards
     openSky();
     co_await LobbyScreen::showing();
     StarDataList stars;

@@ -519,6 +519,7 @@ Routine LobbyTour::leadToStars(std::string screen) {
             stopRoutine("step");
             start(leaveSky(), "step");
         });
+        if (auto star = Extraction::running(); star && star->star.constellationId > 0) co_return; // not the lesson's
     }
     const struct {
         std::string_view screen, tag;
@@ -533,6 +534,7 @@ Routine LobbyTour::leadToStars(std::string screen) {
 
 Routine LobbyTour::findStar() {
     Ref sky(dynamic_cast<SelectConstellationLayer*>(LayerController::GetInstance().getCurrentLayer()));
+    if (sky->constellationId() > 0) co_return;                // where a friend's star is, with which he helps
     auto inView = [this, sky]() -> std::optional<glm::vec2> { // on the canvas
         if (sky->stars().empty()) return {};
         auto& star = *sky->stars().front()->starData();
