@@ -170,7 +170,6 @@ void MapSceneController::onDistrictNodeBtnClick(UI_DistrictNode& node) {
     _moving = true;
     scrollView->setTouchable(false);
     _battleAhead = leadsToBattle(node.district());
-    if (_battleAhead) preloadGameScene();
     start(walk(std::move(path)), "walk");
 }
 

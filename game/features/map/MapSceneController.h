@@ -21,8 +21,7 @@
 //     generateDistricts();
 //     generateCharacter();
 //     onDistrictExlporated();
-//     onDistrictNodeBtnClick(*districtNode(8));     // as a tap does: the figure walks there, and
-//     `doOnDistrictMoveDone`
+//     onDistrictNodeBtnClick(*districtNode(8)); // as a tap does: the figure walks there
 class MapSceneController : public Component, public SkillController_CallBack, public MissionControl {
 public:
     MapSceneController();
@@ -39,15 +38,14 @@ public:
     void updateUI(bool tweening);
 
     virtual void setZoneCursor(UI_DistrictNode& node);
-    virtual Routine doOnDistrictMoveDone(Ref<UI_DistrictNode> node);
+    Routine doOnDistrictMoveDone(Ref<UI_DistrictNode> node);
     virtual void reachedEndDistrict();
     virtual void goBattle();
     virtual void onDistrictExlporated();
-    virtual void preloadGameScene() {} // a battle will follow the walk that begins now
-    virtual Routine loadGameScene();
+    Routine loadGameScene();
 
     virtual void setDistrictsActive(); // the fog follows what is explored, and the board the party
-    virtual void generateCharacter();
+    void generateCharacter();
     virtual void enableInput(bool enabled); // of the board; dialogs above it can always be answered
     void startAutoMode();
     void onTipsButtonClick() { start(showTips()); }

@@ -23,11 +23,9 @@ public:
 
     // --- Close-ups. `scale` is the share of the screen that fills it then: 0.5 shows everything twice as large.
     void cameraZoomTo(float scale, float duration);
-    void cameraZoomToOriginalSize(float duration) { cameraZoomTo(1, duration); }
-    void moveCameraToCentre(float duration) { moveCameraTo({0, 0}, duration); }
     void moveCameraTo(glm::vec2 point, float duration);
     void mainCameraFollowTarget(Object& target, glm::vec2 offset, float duration);
-    void resetCamera(float duration) { moveCameraToCentre(duration), cameraZoomToOriginalSize(duration); }
+    void resetCamera(float duration) { moveCameraTo({0, 0}, duration), cameraZoomTo(1, duration); }
     Tween shakeCamera(float duration = 0.3f);
     bool isCameraAtCentre() const { return !_target && _point == glm::vec2(0); }
 

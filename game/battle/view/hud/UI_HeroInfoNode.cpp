@@ -8,8 +8,6 @@
 #include "game/ui/SoundZManager.h"
 #include "game/ui/WidgetHelper.h"
 
-#include <fmt/format.h>
-
 COMPONENT(UI_HeroInfoNode)
 COMPONENT(UI_HeroActiveSkillTriggerNode)
 
@@ -17,7 +15,6 @@ void UI_HeroInfoNode::init(InGame_Hero& hero) {
     _hero = &hero;
     _currentCDValue = hero.activeSkill_Current_CD;
     heroTypeSprite->setSprite("ui", elementSprite(hero.element.type));
-    frameSprite->setSprite("ui", fmt::format("frame_{}", std::clamp(hero.rarity, 1, 5)));
     button->clicks.add(this, [this] { onUIHeroInfoNodeClick(*this); });
     start(updateSkillSealCD(hero.isInSkillSeal_ActiveSkill(), hero.maxSkillSealTurn_ActiveSkill(), false));
     start(updateActiveSkillCD(hero.activeSkill_Current_CD, false));

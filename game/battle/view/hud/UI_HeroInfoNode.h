@@ -16,12 +16,12 @@ public:
     void updateStateUI(const std::vector<State>& states);
 
     Ref<Button> button;
-    Ref<Sprite> heroTypeSprite, frameSprite;
+    Ref<Sprite> heroTypeSprite;
     Ref<Label> countDownValueLabel, skillSealCountDownLabel;
     Ref<Object> skillIcon, skillLockIcon;
     std::vector<Ref<Object>> stateSlots;
-    FIELDS(UI_HeroInfoNode, NoFields, button, heroTypeSprite, frameSprite, countDownValueLabel, skillSealCountDownLabel,
-           skillIcon, skillLockIcon, stateSlots)
+    FIELDS(UI_HeroInfoNode, NoFields, button, heroTypeSprite, countDownValueLabel, skillSealCountDownLabel, skillIcon,
+           skillLockIcon, stateSlots)
 
 protected:
     void onDespawned() override;
