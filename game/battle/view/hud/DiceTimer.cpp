@@ -16,7 +16,6 @@ void DiceTimer::onCreated() {
     _onPosition = timerTrans->position();
     timerTrans->setPosition(awayPosition());
     timerTrans->setActive(false);
-    flashingScreen->setSize(visibleCanvas(world().service<Screen>()).size());
     flashingScreen->setAlpha(0);
 }
 
@@ -32,6 +31,7 @@ Tween DiceTimer::slideTo(glm::vec3 place) {
 
 void DiceTimer::startTimer(float turnTime) {
     stopTimer();
+    flashingScreen->setSize(visibleCanvas(world().service<Screen>()).size()); // a window may have grown
     _seconds = 0;
     _turnTime = _left = turnTime;
     _flashes = turnTime <= HURRY_SEC; // a short move never does
