@@ -442,7 +442,8 @@ void SelectConstellationLayer::offerOptions() {
     auto* popup = PopupZManager::Create<ExtractOptionsPopupController>("ExtractOptionsPopup");
     if (!popup) return;
     popup->popupName = PopupName::POPUP_EXTRACT_OPTIONS;
-    popup->finishing.add(this, [this](bool group) { start(finish(group), "extraction"); });
+    popup->finishing.add(
+        this, [this](bool group) { group ? OnInstantCompleteGroupExtraction() : OnInstantCompleteExtraction(); });
     popup->givingUp.add(this, [this] { OnStopExtraction(); });
     PopupZManager::ShowOnce(*popup);
 }

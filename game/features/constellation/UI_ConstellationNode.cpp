@@ -9,7 +9,6 @@
 COMPONENT(UI_ConstellationNode)
 
 void UI_ConstellationNode::init(const ConstellationData& data) {
-    _data = data;
     // One that nobody has drawn yet has no figure.
     constellationContainer->setActive(figure->setSprite("sky", fmt::format("constellation_{}", data.constellation_id)));
     figure->takeNaturalSize();

@@ -9,15 +9,10 @@ class UI_ConstellationNode : public Component {
 public:
     void init(const ConstellationData& data);
     void SetStock(float stock); // a percentage
-    const ConstellationData& constellationData() const { return _data; }
     Button& button() const { return *object().component<Button>(); }
 
-    Ref<Object> constellationContainer, plate;
+    Ref<Object> constellationContainer;
     Ref<Sprite> figure;
     Ref<Label> nameLabel, stockLabel, stockValueLabel;
-    FIELDS(UI_ConstellationNode, NoFields, constellationContainer, plate, figure, nameLabel, stockLabel,
-           stockValueLabel)
-
-private:
-    ConstellationData _data;
+    FIELDS(UI_ConstellationNode, NoFields, constellationContainer, figure, nameLabel, stockLabel, stockValueLabel)
 };
