@@ -39,9 +39,9 @@ void LobbyScreen::Show() {
     auto& bars = LobbySceneController::GetInstance().bars();
     if (auto* fade = bars.fadePanel()) AssignTransition(*fade);
     BackGroundZManager::GetInstance().heroDetailBg(rules().background);
-    bars.show(rules().bars, rules().bars);
+    bars.show(rules().bars, rules().bars && rules().waysOut);
     bars.moveTopToHeroOptionPopup(true);
-    bars.showTopButtons(rules().topButtons);
+    bars.showTopButtons(rules().waysOut);
     bars.setTopBarBackBtnEnabled(rules().backButton, [self = Ref<LobbyScreen>(this)] {
         if (self) self->back();
     });

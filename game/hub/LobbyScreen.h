@@ -22,7 +22,7 @@ struct ScreenRules {
     BGTag background = BGTag::Lobby;
     bool backButton = true; // the top bar's, to the screen before
     bool bars = true;
-    bool topButtons = true;      // mail, tasks and settings, which lead away
+    bool waysOut = true;         // the bottom bar, mail, tasks and settings; else only the screen itself leads on
     std::string_view music = {}; // goes on if it plays already; empty leaves what plays
 };
 

@@ -31,7 +31,7 @@
 COMPONENT(UI_HeroRewardDetailNode)
 COMPONENT(MissionCompleteLayer)
 LOBBY_SCREEN(MissionCompleteLayer,
-             {.background = BGTag::StageMap, .backButton = false, .topButtons = false, .music = "#bgm_2"})
+             {.background = BGTag::StageMap, .backButton = false, .waysOut = false, .music = "#bgm_2"})
 
 namespace {
 constexpr float slideTime = 0.2f;
@@ -134,11 +134,6 @@ void MissionCompleteLayer::showMission() {
         }
     blockScroll->measure();
     blockScroll->toStart();
-}
-
-void MissionCompleteLayer::Show() {
-    LobbyScreen::Show();
-    LobbySceneController::GetInstance().bars().show(true, false);
 }
 
 void MissionCompleteLayer::OnShowDone() {

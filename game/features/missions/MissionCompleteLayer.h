@@ -36,7 +36,6 @@ public:
     };
     enum class CompleteStage { GameResultStage, CoinsAndExpStage, ItemAndHeroStage, ChallengeStage };
     void init(const LayerInfo& info) override;
-    void Show() override;
     void OnShowDone() override;
     void onLayerButtonClick();
     void onFacebookShareBtnClick();

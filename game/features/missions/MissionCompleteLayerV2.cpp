@@ -31,8 +31,11 @@
 #include <fmt/format.h>
 
 COMPONENT(MissionCompleteLayerV2)
-LOBBY_SCREEN(MissionCompleteLayerV2,
-             {.backKey = BackKey::Nothing, .background = BGTag::StageMap, .backButton = false, .topButtons = false})
+LOBBY_SCREEN(MissionCompleteLayerV2, {.backKey = BackKey::Nothing,
+                                      .background = BGTag::StageMap,
+                                      .backButton = false,
+                                      .waysOut = false,
+                                      .music = "#bgm_2"})
 
 namespace {
 int tutorialStage(std::string_view name) {
@@ -93,12 +96,6 @@ void MissionCompleteLayerV2::showFacts() {
     nextButton->setTouchable(false);
     againButton->setTouchable(false);
     ServerConnection::GetInstance().sendQuietly(ActionUpdateTutorialStep(Tuto_Step::Finished_STAGE_BATTLE));
-}
-
-void MissionCompleteLayerV2::Show() {
-    LobbyScreen::Show();
-    bars().show(true, false);
-    if (!SoundZManager::GetInstance().checkIfBGMIsPlaying("#bgm_2")) SoundZManager::PlayBGM("#bgm_2");
 }
 
 void MissionCompleteLayerV2::OnShowDone() {

@@ -15,7 +15,6 @@ class MissionCompleteLayerV2 : public LobbyScreen {
 public:
     struct MissionCompleteLayerV2Info : LayerInfo {};
     void init(const LayerInfo& info) override;
-    void Show() override;
     void OnShowDone() override;
 
     void onLayerButtonClick(); // shortens
