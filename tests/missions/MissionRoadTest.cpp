@@ -129,6 +129,18 @@ TEST_F(MissionRoad, AKeyIsSpentOnce) {
     EXPECT_TRUE(settles("UI_StageNode"));
 }
 
+TEST_F(MissionRoad, NoMishapCostsAKey) {
+    change([](Account& account) { account.items[ThemeKey::silver] = 1; });
+    everyMishap([&] {
+        hub().open("MainMissionLayerV2", {{"missionThemeType", "TimeLimit_Locked"}, {"themeId", 6}});
+        settles("UI_ThemeNodeV2");
+        world.tap("UI_ThemeNodeV2");
+        settles("GeneralPopup");
+        if (auto* question = PopupZManager::FindPopup<GeneralPopupController>()) question->onRightBtnClick();
+        world.run(3);
+    });
+}
+
 TEST_F(MissionRoad, TheGiantCountsBlowsAndTheDaysFights) {
     hub().open("MainMissionLayerV2", {{"missionThemeType", "WorldBoss"}});
     ASSERT_TRUE(settles("UI_ThemeNodeV2"));
