@@ -26,6 +26,11 @@ bool TestWorld::touch(std::string_view path, double seconds, glm::vec2 way) {
     glm::vec3 centre = area->object().toWorld(glm::vec3(area->box().centre(), 0));
     glm::vec2 from = pixel(centre), to = pixel(centre + glm::vec3(way, 0));
 
+    auto& screen = service<Screen>();
+    if (from.x < 0 || from.x >= screen.width || from.y < 0 || from.y >= screen.height) {
+        logInfo("{} lies outside the screen", path);
+        return false;
+    }
     auto& input = service<Input>();
     Ref<TouchArea> wanted = area;
     input.touchDown(0, from);
