@@ -21,7 +21,7 @@ UI_GlobalEffectNode::Look UI_GlobalEffectNode::lookOf(GlobalEffectDisplayType di
     switch (displayType) {
     case InputTimeChange:
         if (float fix = data.inputTimeFix(); fix != 0) {
-            look = {fix > 0, false, {"icon_time"}, fmt::format("{:+.0f}", fix)};
+            look = {fix > 0, false, {"icon_time"}, fmt::format("{:+.3g}", fix)};
         }
         break;
     case ElementRegenPoolUp: addElements([&](auto type) { return data.getElementRegenPoolFix(type) > 0; }); break;
