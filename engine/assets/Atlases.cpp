@@ -4,6 +4,10 @@
 #include "engine/assets/ShippedAtlases.h"
 #include "engine/scene/World.h"
 
+void Atlases::add(std::shared_ptr<const Atlas> atlas) {
+    _atlases[atlas->name] = std::move(atlas);
+}
+
 void Atlases::remove(std::string_view name) {
     if (auto found = _atlases.find(name); found != _atlases.end()) _atlases.erase(found);
 }

@@ -7,7 +7,7 @@
 // fallback.
 class Atlases {
 public:
-    void add(std::shared_ptr<const Atlas> atlas) { _atlases[atlas->name] = std::move(atlas); }
+    void add(std::shared_ptr<const Atlas> atlas);
     void remove(std::string_view name);
     std::shared_ptr<const Atlas> find(std::string_view name) const; // none if there is no such atlas
 

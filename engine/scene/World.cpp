@@ -50,6 +50,12 @@ World::~World() {
     currentWorld = _before;
 }
 
+void World::own(std::size_t id, ServiceOwner service) {
+    std::lock_guard lock(_serviceLock);
+    _services[id].store(service.get(), std::memory_order_release);
+    _serviceOwners.push_back(std::move(service));
+}
+
 std::size_t World::newServiceId() {
     static std::atomic<std::size_t> next = 0;
     std::size_t id = next++;

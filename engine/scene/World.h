@@ -75,10 +75,8 @@ public:
     }
     template <class T> // an implementation of the interface T, before anybody asked for it
     T& provide(std::unique_ptr<T> service) {
-        std::lock_guard lock(_serviceLock);
-        T* made = service.get();
-        _serviceOwners.push_back(std::move(service));
-        _services[serviceId<T>()].store(made, std::memory_order_release);
+        T* made = service.release();
+        own(serviceId<T>(), {made, [](void* service) { delete static_cast<T*>(service); }});
         return *made;
     }
 
@@ -96,6 +94,8 @@ private:
         void remove(Component* component);
         void call(Hook hook);
     };
+    using ServiceOwner = std::unique_ptr<void, void (*)(void*)>;
+    void own(std::size_t id, ServiceOwner service);
     static std::size_t newServiceId();
     template <class T> static std::size_t serviceId() {
         static const std::size_t id = newServiceId();
@@ -106,7 +106,7 @@ private:
 
     std::array<std::atomic<void*>, 512> _services{};
     std::recursive_mutex _serviceLock;
-    std::vector<std::shared_ptr<void>> _serviceOwners;
+    std::vector<ServiceOwner> _serviceOwners;
 
     Routines _routines;
     std::array<Signal<>, static_cast<std::size_t>(Stage::Count)> _stages;

@@ -16,6 +16,9 @@ void Panel::onEnabled() {
 void Panel::onDisabled() {
     world().service<Drawables>().remove(this);
 }
+void Panel::onDespawned() {
+    clipMoved.clear();
+}
 void Panel::onMovedInTree() {
     findOuter();
     structureChanged();

@@ -46,7 +46,7 @@ protected:
     void onEnabled() override;
     void onDisabled() override;
     void onMovedInTree() override;
-    void onDespawned() override { clipMoved.clear(); }
+    void onDespawned() override;
 
 private:
     void collect(Object& object, Widget* above);

@@ -1,5 +1,6 @@
 #include "engine/ui/Sprite.h"
 
+#include "engine/assets/Atlases.h"
 #include "engine/base/Log.h"
 #include "engine/scene/World.h"
 

@@ -1,7 +1,9 @@
 #pragma once
-#include "engine/assets/Atlases.h"
 #include "engine/draw/Geometry.h"
 #include "engine/ui/Widget.h"
+
+struct Atlas;
+struct AtlasSprite;
 
 enum class Fill { Whole, Horizontal, Vertical, Radial }; // from the left, from below, clockwise from the top
 ENUMERATORS(Fill, Whole, Horizontal, Vertical, Radial)

@@ -11,6 +11,10 @@ Rect TouchArea::box() const {
     return widget ? widget->area() : Rect();
 }
 
+bool TouchArea::takesDrags() const {
+    return !dragStarts.empty() || !drags.empty();
+}
+
 void TouchArea::click() {
     Ref<TouchArea> self = this; // a click may close the screen
     if (!cover) world().service<Input>().clickedOn(object());

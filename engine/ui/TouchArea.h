@@ -21,7 +21,7 @@ public:
 
     void click();                              // as a tap would
     std::optional<glm::vec2> fingerAt() const; // in its object's space, while it is pressed
-    virtual bool takesDrags() const { return !dragStarts.empty() || !drags.empty(); }
+    virtual bool takesDrags() const;
 
     // A tap on a cover is no click for those who listen to all of them, only for its own handlers.
     bool cover = false;

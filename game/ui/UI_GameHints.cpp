@@ -1,5 +1,6 @@
 #include "game/ui/UI_GameHints.h"
 
+#include "engine/assets/Atlases.h"
 #include "engine/base/Random.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"

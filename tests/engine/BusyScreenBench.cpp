@@ -1,6 +1,7 @@
 // A busy screen, headless: 1,500 widgets in ten panels, 100 tweens, 200 waiting routines. A frame has to update it and
 // lay it out in under 1 ms, and an untouched one costs next to nothing.
 #include "engine/anim/Tween.h"
+#include "engine/assets/Atlases.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Panel.h"

@@ -1,4 +1,5 @@
 #include "game/ui/Loading.h"
+#include "engine/assets/Atlases.h"
 #include "engine/scene/Scenes.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/TipsPopupController.h"
