@@ -7,7 +7,7 @@ void Clock::advance(double seconds) {
     _frame = seconds * scale;
     _unscaled += _unscaledFrame;
     _game += _frame;
-    _date += std::chrono::duration_cast<Date::duration>(std::chrono::duration<double>(seconds));
+    _date = _date.load() + std::chrono::duration_cast<Date::duration>(std::chrono::duration<double>(seconds));
 }
 
 std::chrono::seconds Clock::localOffset() const {

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <chrono>
 #include <functional>
 
@@ -15,7 +16,7 @@ public:
     double frameTime() const { return _frame; }   // of the game clock
     double unscaledFrameTime() const { return _unscaledFrame; }
 
-    Date now() const { return _deviceTime ? std::chrono::system_clock::now() : _date; } // UTC
+    Date now() const { return _deviceTime ? std::chrono::system_clock::now() : _date.load(); } // UTC
     std::chrono::seconds localOffset() const; // what the device adds to UTC at this time
     // Seconds since 1970 that go on evenly when somebody sets the device's clock.
     double steadyUnixSeconds() const { return _startUnix + _unscaled; }
@@ -29,7 +30,7 @@ public:
 private:
     double _game = 0, _unscaled = 0, _frame = 0, _unscaledFrame = 0;
     double _startUnix = std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
-    Date _date = std::chrono::system_clock::now();
+    std::atomic<Date> _date = std::chrono::system_clock::now(); // workers ask for it as well
     std::chrono::seconds _offset{};
     bool _deviceTime = false, _offsetSet = false;
 };
