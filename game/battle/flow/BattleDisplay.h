@@ -43,7 +43,7 @@ public:
 
     // --- Input and time
     virtual void enableInput(bool /*board*/, bool /*widgets*/) {}
-    virtual void startTimer(float /*seconds*/) {} // the flow itself ends the turn when they are over
+    virtual void startTimer(float /*seconds*/, bool /*hurries*/) {} // the flow itself ends the turn when they are over
     virtual void stopTimer() {}
     virtual void resumeTimer() {}
     virtual void startSkillTimer(float /*seconds*/) {} // while a skill lets dice roll freely

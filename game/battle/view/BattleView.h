@@ -26,7 +26,7 @@ public:
     Routine announceBoss() override;
 
     void enableInput(bool board, bool widgets) override;
-    void startTimer(float seconds) override { _hud->diceTimer->startTimer(seconds); }
+    void startTimer(float seconds, bool hurries) override { _hud->diceTimer->startTimer(seconds, hurries); }
     void stopTimer() override { _hud->diceTimer->stopTimer(); }
     void resumeTimer() override { _hud->diceTimer->resumeTimer(); }
     void startSkillTimer(float seconds) override { _hud->diceTimer->startTimer(seconds); }

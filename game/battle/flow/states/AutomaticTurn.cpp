@@ -8,7 +8,7 @@
 Routine TurnAutoStart_GameState::play() {
     game.enableInput(false, true);
     float seconds = game.inputTime();
-    display.startTimer(seconds);
+    display.startTimer(seconds, false); // the game needs no alarm
     co_await moveDice(seconds);
     display.stopTimer();
     if (_quit)

@@ -38,7 +38,7 @@ void TurnStart_GameState::inputStart() {
     game.runAtRealSpeed(true);
     if (!hasClock()) return;
     float seconds = game.inputTime();
-    display.startTimer(seconds);
+    display.startTimer(seconds, true);
     _timer = game.start(timer(seconds), "turn timer");
 }
 

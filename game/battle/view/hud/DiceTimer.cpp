@@ -29,12 +29,12 @@ Tween DiceTimer::slideTo(glm::vec3 place) {
     return moveTo(*timerTrans, place, 0.3f, true).id(timerTrans.get());
 }
 
-void DiceTimer::startTimer(float turnTime) {
+void DiceTimer::startTimer(float turnTime, bool hurries) {
     stopTimer();
     flashingScreen->setSize(visibleCanvas(world().service<Screen>()).size()); // a window may have grown
     _seconds = 0;
     _turnTime = _left = turnTime;
-    _flashes = turnTime <= HURRY_SEC; // a short move never does
+    _flashes = !hurries || turnTime <= HURRY_SEC; // a short move never does
     showTime();
     resumeTimer();
     timerTrans->setActive(true);

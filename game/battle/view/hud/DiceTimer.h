@@ -6,7 +6,7 @@
 // Counts down the time of a move. In its last seconds it hurries: red, with a beat, and the screen flashes ever faster.
 class DiceTimer : public Component {
 public:
-    void startTimer(float turnTime);
+    void startTimer(float turnTime, bool hurries = true);
     float timeLeft() const { return progressBar->fillAmount(); } // the share of it
     void stopTimer();                                            // stays as it is
     void resumeTimer();
