@@ -52,6 +52,44 @@ bool mayBreak(char32_t before, char32_t after) {
            !(before == U'「' || before == U'（' || before == U'『' || before == U'《');
 }
 
+// A character of a paragraph, and from where to where it would reach on one endless line.
+struct Placed {
+    char32_t character;
+    float from, to;
+};
+
+// The first character of each line.
+std::vector<std::size_t> breakLines(std::span<const Placed> text, float width) {
+    std::vector<std::size_t> lines{0};
+    std::size_t breakAt = 0;
+    for (std::size_t i = 1; i < text.size() && width > 0; ++i) {
+        if (mayBreak(text[i - 1].character, text[i].character)) breakAt = i;
+        if (text[i].character != U' ' && text[i].to - text[lines.back()].from > width)
+            lines.push_back(breakAt > lines.back() ? breakAt : i);
+    }
+    return lines;
+}
+
+// East Asian words have no blanks between them, and many have two characters. So the last line begins with a new part
+// of the sentence if it has room for that, and is never left with a single character.
+void easeLastBreak(std::vector<std::size_t>& lines, std::span<const Placed> text, float width) {
+    constexpr std::u32string_view pauses = U"，。！？；：";
+    if (lines.size() < 2) return;
+    std::size_t from = lines[lines.size() - 2], &last = lines.back(), two = last;
+    auto letters = std::ranges::count_if(text.subspan(last), [](auto& c) { return !mayNotStartLine(c.character); });
+    for (std::size_t i = last; i > from && text.back().to - text[i].from <= width; --i) {
+        char32_t before = text[i - 1].character, after = text[i].character;
+        if (!isEastAsian(before) || !isEastAsian(after)) break;
+        if (!mayBreak(before, after)) continue;
+        if (pauses.find(before) != pauses.npos) {
+            if (text[i - 1].to - text[from].from >= width / 3) two = i;
+            break;
+        }
+        if (letters < 2 && two == last && i < last) two = i;
+    }
+    last = two;
+}
+
 // Spreads a line over the whole width: at its blanks, or between all characters where there are none.
 void justify(std::span<TextLayout::Glyph> line, const std::vector<std::size_t>& blanks, float room) {
     bool everywhere = blanks.empty();
@@ -81,7 +119,6 @@ TextLayout layOutText(Fonts& fonts, std::string_view source, const TextStyle& st
 
     auto endLine = [&](std::size_t from, std::size_t to, float lineWidth, bool wrapped) {
         if (wrapped && style.alignment == Alignment::Justified) {
-            std::erase_if(blanks, [&](auto& blank) { return blank >= to; });
             while (!blanks.empty() && blanks.back() + 1 == to) blanks.pop_back(), --to; // those at the end don't show
             for (auto& blank : blanks) blank -= from;
             justify(std::span(layout.glyphs).subspan(from, to - from), blanks, width - lineWidth);
@@ -98,39 +135,34 @@ TextLayout layOutText(Fonts& fonts, std::string_view source, const TextStyle& st
         std::size_t end = std::min(text.find('\n', start), text.size());
         std::string_view paragraph = std::string_view(text).substr(start, end - start);
         auto shaped = fonts.shape(style.font, paragraph);
-        std::size_t lineStart = layout.glyphs.size(), breakAt = 0; // glyphs
-        float x = 0, breakX = 0, inkX = 0, inkBeforeBreak = 0;     // ink: without blanks at the end
-        char32_t before = 0;
+        std::vector<Placed> placed;
+        float x = 0;
         for (auto& glyph : shaped) {
             std::size_t byte = glyph.cluster;
-            char32_t character = nextCharacter(paragraph, byte);
-            if (before && mayBreak(before, character)) {
-                breakAt = layout.glyphs.size();
-                breakX = x;
-                inkBeforeBreak = inkX;
-            }
-            float advance = glyph.advance * style.size + style.spacing.x;
-            if (width > 0 && x + advance - style.spacing.x > width && character != U' ' &&
-                layout.glyphs.size() > lineStart) {
-                if (breakAt <= lineStart) breakAt = layout.glyphs.size(), breakX = x, inkBeforeBreak = inkX;
-                endLine(lineStart, breakAt, inkBeforeBreak, true);
-                for (std::size_t i = breakAt; i < layout.glyphs.size(); ++i)
-                    layout.glyphs[i].pen -= glm::vec2(breakX, pitch);
-                lineStart = breakAt;
-                x -= breakX;
-            }
-            auto mark = std::ranges::upper_bound(marks, start + glyph.cluster, {}, &Mark::at);
-            auto* now = mark == marks.begin() ? nullptr : &*std::prev(mark);
-            layout.glyphs.push_back({glyph, glm::vec2(x, penY()) + glyph.offset * style.size,
-                                     now ? now->colour : std::nullopt, now && now->bold});
-            x += advance;
-            if (character != U' ')
-                inkX = x - style.spacing.x;
-            else
-                blanks.push_back(layout.glyphs.size() - 1);
-            before = character;
+            float to = x + glyph.advance * style.size;
+            placed.push_back({nextCharacter(paragraph, byte), x, to});
+            x = to + style.spacing.x;
         }
-        endLine(lineStart, layout.glyphs.size(), shaped.empty() ? 0 : inkX, false);
+        auto lines = breakLines(placed, width);
+        if (style.alignment != Alignment::Justified) easeLastBreak(lines, placed, width);
+        for (std::size_t line = 0; line < lines.size(); ++line) {
+            bool wrapped = line + 1 < lines.size();
+            std::size_t to = wrapped ? lines[line + 1] : shaped.size(), first = layout.glyphs.size();
+            float ink = 0; // without blanks at the end
+            for (std::size_t i = lines[line]; i < to; ++i) {
+                auto& glyph = shaped[i];
+                float left = placed[lines[line]].from;
+                auto mark = std::ranges::upper_bound(marks, start + glyph.cluster, {}, &Mark::at);
+                auto* now = mark == marks.begin() ? nullptr : &*std::prev(mark);
+                layout.glyphs.push_back({glyph, glm::vec2(placed[i].from - left, penY()) + glyph.offset * style.size,
+                                         now ? now->colour : std::nullopt, now && now->bold});
+                if (placed[i].character != U' ')
+                    ink = placed[i].to - left;
+                else
+                    blanks.push_back(layout.glyphs.size() - 1);
+            }
+            endLine(first, layout.glyphs.size(), ink, wrapped);
+        }
         start = end + 1;
     }
     layout.size.y = pitch * static_cast<float>(layout.lineWidths.size()) - style.spacing.y;
