@@ -228,6 +228,17 @@ TEST_F(BattleFlow, AutomaticPlayFindsItsWayOutThoughATrapHoldsEachBlock) {
     EXPECT_TRUE(world.runUntil([&] { return run->totalDiceCleared > 0; }, 300));
 }
 
+TEST_F(BattleFlow, AutomaticPlayJoinsPairs) {
+    auto& district = battle({1000000});
+    district.diceLimits = {0.13f, 0, 0}; // these six
+    end();
+    lay({{DicePreset::Fire, 2}, {DicePreset::Water, 2}, {DicePreset::Fire, 2}});
+    startBattle();
+    game->setAutoMode(true);
+    ASSERT_TRUE(world.runUntil([&] { return run->currentTurn == 2; }, 60));
+    EXPECT_GE(run->totalDiceCleared, 3);
+}
+
 TEST_F(BattleFlow, ADefeatEndsAutomaticPlay) {
     battle({1000000}).inGameEnemyList[0]->attack = 1000000;
     end();

@@ -67,7 +67,8 @@ public:
 
     // --- Moves and blocks
     bool moveDice(int id, Direction direction); // one cell; false and nothing changed if it can't roll there
-    void checkIfCreatedAnyBlocks();             // marks every block on the board anew
+    virtual bool canJoinBlock(const Dice& dice) const;
+    void checkIfCreatedAnyBlocks(); // marks every block on the board anew
     // What is marked, in the order of clearing: a chest on the key cell, then the newest block first.
     virtual std::vector<std::vector<int>> getComboList() const;
     std::vector<Dice> removeDices(std::span<const int> ids); // hands back what they were
@@ -90,8 +91,7 @@ public:
 
 protected:
     virtual void generateGridInfoMap(int comboQuota); // plans new dice on free cells
-    virtual bool canJoinBlock(const Dice& dice) const;
-    GridInfo* cell(IntVector2 coor); // none outside the active area
+    GridInfo* cell(IntVector2 coor);                  // none outside the active area
     const GridInfo* cell(IntVector2 coor) const { return const_cast<DiceController*>(this)->cell(coor); }
 
     InGameData& _inGameData;

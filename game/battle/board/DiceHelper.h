@@ -11,4 +11,7 @@ struct Match {
     std::vector<Direction> path; // over free cells, to the cell beside it
 };
 std::optional<Match> findMatch(const DiceController& board, const Dice& dice); // none if it has one beside it already
+
+// Over free cells, to where a die that stands becomes part of a block; none if it can't
+std::optional<std::vector<Direction>> findBlock(const DiceController& board, const Dice& dice);
 } // namespace DiceHelper

@@ -84,6 +84,7 @@ private:
     bool mayGoOn() const { return _timeLeft > 0 && !_quit; }
     using Move = std::pair<int, std::vector<Direction>>; // of a die by its id
     std::optional<Move> findMove();
+    std::optional<Move> findBlock();
     std::optional<Move> findWayOut();
     Routine step(); // takes its time, and waits for the end of a pause
 

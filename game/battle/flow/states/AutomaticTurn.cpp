@@ -25,6 +25,7 @@ Routine TurnAutoStart_GameState::moveDice(float seconds) {
     co_await step(); // also when nothing can be moved: then the player can pause at least
     for (int steps = 0; steps < enough && mayGoOn();) {
         auto move = findMove();
+        if (!move) move = findBlock();
         if (!move && steps == 0) move = findWayOut();
         if (!move) break;
         auto& [dice, path] = *move;
@@ -52,7 +53,14 @@ std::optional<TurnAutoStart_GameState::Move> TurnAutoStart_GameState::findMove()
     return {};
 }
 
-// On a board without a match. What is marked already may go as well: a trap can keep it from ever clearing.
+// Where each die has a neighbour already, pairs still become threes.
+std::optional<TurnAutoStart_GameState::Move> TurnAutoStart_GameState::findBlock() {
+    for (auto& die : game.board().activeDices())
+        if (auto path = DiceHelper::findBlock(game.board(), die)) return Move(die.id, std::move(*path));
+    return {};
+}
+
+// On a board without either. What is marked already may go as well: a trap can keep it from ever clearing.
 std::optional<TurnAutoStart_GameState::Move> TurnAutoStart_GameState::findWayOut() {
     std::vector<Move> moves;
     for (auto& die : game.board().activeDices())
