@@ -230,9 +230,9 @@ TEST_F(BattleFlow, AutomaticPlayFindsItsWayOutThoughATrapHoldsEachBlock) {
 
 TEST_F(BattleFlow, AutomaticPlayJoinsPairs) {
     auto& district = battle({1000000});
-    district.diceLimits = {0.13f, 0, 0}; // these six
+    district.diceLimits = {0.09f, 0, 0}; // these four
     end();
-    lay({{DicePreset::Fire, 2}, {DicePreset::Water, 2}, {DicePreset::Fire, 2}});
+    lay({{DicePreset::Fire_Water, 2}, {DicePreset::Fire_Water, 2}});
     startBattle();
     game->setAutoMode(true);
     ASSERT_TRUE(world.runUntil([&] { return run->currentTurn == 2; }, 60));

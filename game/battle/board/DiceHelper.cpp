@@ -5,72 +5,71 @@
 namespace {
 using Path = std::vector<Direction>;
 
-// Over free cells to the nearest one where the die may end.
-std::optional<Path> walk(const DiceController& board, const Dice& dice, const std::function<bool(IntVector2)>& mayEnd) {
+// Rolls the die over free cells to the nearest place where it may stay.
+std::optional<Path> walk(const DiceController& board, const Dice& dice,
+                         const std::function<bool(const Dice&)>& mayStay) {
     struct Step {
-        IntVector2 cell;
+        Dice dice;
         std::size_t from;
         Direction side;
     };
-    std::vector<Step> reached{{dice.coordinate, 0, {}}};
+    std::vector<Step> reached{{dice, 0, {}}};
     for (std::size_t i = 0; i < reached.size(); ++i) {
-        if (i > 0 && mayEnd(reached[i].cell)) {
+        if (i > 0 && mayStay(reached[i].dice)) {
             Path path;
             for (std::size_t at = i; at > 0; at = reached[at].from) path.insert(path.begin(), reached[at].side);
             return path;
         }
         for (Direction side : Direction::sides) {
-            auto cell = reached[i].cell + side.vector();
-            if (board.checkIfGridFree(cell) && std::ranges::find(reached, cell, &Step::cell) == reached.end())
-                reached.push_back({cell, i, side});
+            Dice next = reached[i].dice;
+            next.coordinate = next.coordinate + side.vector();
+            next.orientation = next.orientation.rolled(side);
+            auto knows = [&](const Step& step) {
+                return step.dice.coordinate == next.coordinate &&
+                       step.dice.diceTopFaceElementType() == next.diceTopFaceElementType();
+            };
+            if (board.checkIfGridFree(next.coordinate) && std::ranges::none_of(reached, knows))
+                reached.push_back({next, i, side});
         }
     }
     return {};
 }
 
-// Dice that would be joined if this one lay there, without it
-std::vector<const Dice*> joined(const DiceController& board, const Dice& dice, IntVector2 place) {
-    std::vector<const Dice*> found;
-    std::vector<IntVector2> cells{place};
-    for (std::size_t i = 0; i < cells.size(); ++i)
+// How many dice the block would have in which this one lies
+std::ptrdiff_t blockSize(const DiceController& board, const Dice& dice) {
+    std::vector<const Dice*> block{&dice};
+    for (std::size_t i = 0; i < block.size(); ++i)
         for (Direction side : Direction::sides) {
-            auto* other = board.getTakenDice(cells[i] + side.vector());
-            if (!other || other->id == dice.id || !board.canJoinBlock(*other) || std::ranges::count(found, other) ||
-                other->diceTopFaceElementType() != dice.diceTopFaceElementType())
-                continue;
-            found.push_back(other);
-            cells.push_back(other->coordinate);
+            auto* other = board.getTakenDice(block[i]->coordinate + side.vector());
+            if (other && other->id != dice.id && board.canJoinBlock(*other) && !std::ranges::count(block, other) &&
+                other->diceTopFaceElementType() == dice.diceTopFaceElementType())
+                block.push_back(other);
         }
-    return found;
-}
-
-bool looksTheSameHoweverItRolls(const Dice& dice) {
-    return dice.diceTopFaceElementType() != Element::Chest && dice.getNumOfElementOfDice() <= 1;
+    return std::ssize(block);
 }
 } // namespace
 
 std::optional<DiceHelper::Match> DiceHelper::findMatch(const DiceController& board, const Dice& dice) {
-    if (!looksTheSameHoweverItRolls(dice)) return {};
-    const Dice* match = nullptr;
-    auto beside = [&](IntVector2 cell, bool any) {
+    auto element = dice.diceTopFaceElementType();
+    if (element == Element::Chest || dice.getNumOfElementOfDice() > 1) return {};
+    auto beside = [&](const Dice& there, int elements) {
         for (Direction side : Direction::sides) {
-            auto* other = board.getTakenDice(cell + side.vector());
-            if (other && other->id != dice.id && other->diceTopFaceElementType() == dice.diceTopFaceElementType() &&
-                (any || other->getNumOfElementOfDice() <= 1)) {
-                match = other;
-                return true;
-            }
+            auto* other = board.getTakenDice(there.coordinate + side.vector());
+            if (other && other->id != dice.id && other->diceTopFaceElementType() == element &&
+                other->getNumOfElementOfDice() <= elements)
+                return other;
         }
-        return false;
+        return static_cast<const Dice*>(nullptr);
     };
-    if (beside(dice.coordinate, true)) return {};
-    auto path = walk(board, dice, [&](IntVector2 cell) { return beside(cell, false); });
+    if (beside(dice, 3)) return {};
+    const Dice* match = nullptr;
+    auto path = walk(board, dice, [&](const Dice& there) { return (match = beside(there, 1)) != nullptr; });
     return path ? std::optional(Match{match, std::move(*path)}) : std::nullopt;
 }
 
 std::optional<std::vector<Direction>> DiceHelper::findBlock(const DiceController& board, const Dice& dice) {
-    if (!looksTheSameHoweverItRolls(dice) || !board.canJoinBlock(dice) || board.isShaking(dice)) return {};
-    return walk(board, dice, [&](IntVector2 cell) {
-        return std::ssize(joined(board, dice, cell)) + 1 >= ComboBlock::blockSizeThreshold;
+    if (!board.canJoinBlock(dice) || board.isShaking(dice)) return {};
+    return walk(board, dice, [&](const Dice& there) {
+        return board.canJoinBlock(there) && blockSize(board, there) >= ComboBlock::blockSizeThreshold;
     });
 }

@@ -3,9 +3,9 @@
 
 #include <optional>
 
-// Finds dice that belong together, for whoever holds one and doesn't see where to go, and for automatic play. Only dice
-// of one element are paired: they look the same however they roll.
+// Finds dice that belong together, for whoever holds one and doesn't see where to go, and for automatic play.
 namespace DiceHelper {
+// Only dice of one element are paired: they look the same however they roll.
 struct Match {
     const Dice* dice;            // the nearest of the same element
     std::vector<Direction> path; // over free cells, to the cell beside it

@@ -86,9 +86,11 @@ Routine show(Reward reward, std::string_view text) {
 Routine Extraction::finish(bool group, std::optional<Reward>& reward, bool refusedIsLearnt) {
     auto price = priceToFinish(group);
     if (!price || !ShopManager::GetInstance().checkUserCredit(*price)) co_return;
-    auto question =
-        localised(group ? "[[popup_constell_direct_complete_group]]" : "[[popup_constell_direct_complete]]");
-    if (co_await GeneralPopupController::Ask(filled(question, {grouped(*price)})) != PopupButton::RIGHT) co_return;
+    auto question = !*price ? "[[popup_constell_free]]"
+                    : group ? "[[popup_constell_direct_complete_group]]"
+                            : "[[popup_constell_direct_complete]]";
+    if (co_await GeneralPopupController::Ask(filled(localised(question), {grouped(*price)})) != PopupButton::RIGHT)
+        co_return;
     if (!priceToFinish(group)) co_return; // it came to its end while he thought about it
     auto extraction = running();
     auto& connection = ServerConnection::GetInstance();

@@ -110,7 +110,8 @@ Routine UI_ConstellationStarDetail::determine() {
     auto star = _star;
     auto cost = GetDetermineCost();
     if (!cost || !ShopManager::GetInstance().checkUserCredit(*cost)) co_return;
-    auto question = filled(localised("[[popup_constell_determine]]"), {fmt::to_string(*cost)});
+    auto question = *cost ? filled(localised("[[popup_constell_determine]]"), {fmt::to_string(*cost)})
+                          : localised("[[popup_constell_free]]");
     if (co_await GeneralPopupController::Ask(question, "[[popup_constell_determine_title]]") != PopupButton::RIGHT)
         co_return;
     auto known = co_await ServerConnection::GetInstance().ask(isLesson(*star) ? ActionUserConstelltaionInfo(star)
