@@ -70,24 +70,25 @@ std::vector<std::size_t> breakLines(std::span<const Placed> text, float width) {
     return lines;
 }
 
-// East Asian words have no blanks between them, and many have two characters. So the last line begins with a new part
-// of the sentence if it has room for that, and is never left with a single character.
-void easeLastBreak(std::vector<std::size_t>& lines, std::span<const Placed> text, float width) {
+// East Asian words have no blanks between them, and many have two characters. So a line begins with a new part of the
+// sentence if it has room for that, and never with a single character before a pause.
+void easeBreaks(std::vector<std::size_t>& lines, std::span<const Placed> text, float width) {
     constexpr std::u32string_view pauses = U"，。！？；：";
-    if (lines.size() < 2) return;
-    std::size_t from = lines[lines.size() - 2], &last = lines.back(), two = last;
-    auto letters = std::ranges::count_if(text.subspan(last), [](auto& c) { return !mayNotStartLine(c.character); });
-    for (std::size_t i = last; i > from && text.back().to - text[i].from <= width; --i) {
-        char32_t before = text[i - 1].character, after = text[i].character;
-        if (!isEastAsian(before) || !isEastAsian(after)) break;
-        if (!mayBreak(before, after)) continue;
-        if (pauses.find(before) != pauses.npos) {
-            if (text[i - 1].to - text[from].from >= width / 3) two = i;
-            break;
+    for (std::size_t line = lines.size(), end = text.size(); --line > 0; end = lines[line]) {
+        std::size_t from = lines[line - 1], greedy = lines[line];
+        auto rest = text.subspan(greedy);
+        bool lonely = rest.size() < 2 || mayNotStartLine(rest[1].character);
+        for (std::size_t i = greedy; i > from && text[end - 1].to - text[i].from <= width; --i) {
+            char32_t before = text[i - 1].character, after = text[i].character;
+            if (!isEastAsian(before) || !isEastAsian(after)) break;
+            if (!mayBreak(before, after)) continue;
+            if (pauses.find(before) != pauses.npos) {
+                if (text[i - 1].to - text[from].from >= width / 3) lines[line] = i;
+                break;
+            }
+            if (lonely && lines[line] == greedy) lines[line] = i;
         }
-        if (letters < 2 && two == last && i < last) two = i;
     }
-    last = two;
 }
 
 // Spreads a line over the whole width: at its blanks, or between all characters where there are none.
@@ -144,7 +145,7 @@ TextLayout layOutText(Fonts& fonts, std::string_view source, const TextStyle& st
             x = to + style.spacing.x;
         }
         auto lines = breakLines(placed, width);
-        if (style.alignment != Alignment::Justified) easeLastBreak(lines, placed, width);
+        if (style.alignment != Alignment::Justified) easeBreaks(lines, placed, width);
         for (std::size_t line = 0; line < lines.size(); ++line) {
             bool wrapped = line + 1 < lines.size();
             std::size_t to = wrapped ? lines[line + 1] : shaped.size(), first = layout.glyphs.size();

@@ -50,17 +50,19 @@ TEST_F(WidgetTest, TextsWrapInBothLanguages) {
 
 TEST_F(WidgetTest, ChineseLinesPartWhereOnePauses) {
     struct Case {
+        int characters; // that fit into a line
         const char *text, *lastLine;
     };
-    for (auto& [text, lastLine] : {Case{"把最後一顆推過去，六顆一起就是全體出擊！", "六顆一起就是全體出擊！"},
-                                   {"鎖定了！滾動骰子，大家都會瞄準他。", "大家都會瞄準他。"},
-                                   {"好，大家可以一顆接一顆移動所有骰子", "骰子"}, // not after the first word
-                                   {"英雄就是在這裡成長的地方沒錯", "沒錯"}}) {
-        float all = layOutText(world.service<Fonts>(), text, {"text", 40}).size.x;
-        auto two = layOutText(world.service<Fonts>(), text, {"text", 40}, all - 30);
-        ASSERT_EQ(two.lineWidths.size(), 2u) << text;
-        float last = layOutText(world.service<Fonts>(), lastLine, {"text", 40}).size.x;
-        EXPECT_NEAR(two.lineWidths.back(), last, 1) << text;
+    auto widthOf = [&](const char* text) { return layOutText(world.service<Fonts>(), text, {"text", 40}).size.x; };
+    for (auto& [characters, text, lastLine] :
+         {Case{19, "把最後一顆推過去，六顆一起就是全體出擊！", "六顆一起就是全體出擊！"},
+          {16, "鎖定了！滾動骰子，大家都會瞄準他。", "大家都會瞄準他。"},
+          {16, "好，大家可以一顆接一顆移動所有骰子", "骰子"}, // not after the first word
+          {15, "真勇敢！星光之門每天免費開啟一次。看看誰會走出來。", "一次。看看誰會走出來。"}}) {
+        float width = widthOf("一") * static_cast<float>(characters) + 1;
+        auto layout = layOutText(world.service<Fonts>(), text, {"text", 40}, width);
+        ASSERT_EQ(layout.lineWidths.size(), 2u) << text;
+        EXPECT_NEAR(layout.lineWidths.back(), widthOf(lastLine), 1) << text;
     }
 }
 

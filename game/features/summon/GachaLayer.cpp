@@ -184,7 +184,7 @@ Routine GachaLayer::ShowGachaChainResult() {
         co_await pause(place.appear(known.insert(data->hero_id).second));
         place.showHero();
         if (i + 1 == count) {
-            gaChaChainButton->init(SummonPrice::of(*_info.summonPromo, true), "[[common_summon_11]]");
+            gaChaChainButton->init(SummonPrice::of(*_info.summonPromo, true), "[[common_summon_10]]");
             buttonPart->setActive(true);
         }
         co_await pause(0.2);
