@@ -25,7 +25,7 @@ Routine TurnAutoStart_GameState::moveDice(float seconds) {
     co_await step(); // also when nothing can be moved: then the player can pause at least
     for (int steps = 0; steps < enough && mayGoOn();) {
         auto move = findMove();
-        if (!move) move = findBlock();
+        if (!move && steps == 0) move = findBlock(); // no turn passes standing still
         if (!move && steps == 0) move = findWayOut();
         if (!move) break;
         auto& [dice, path] = *move;
