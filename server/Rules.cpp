@@ -312,9 +312,11 @@ std::vector<int> Rules::grant(Account& account, const Dict& reward, int times) {
             teach(hero->second, exp);
             heroes.push_back(id);
         }
-    if (auto& buff = objectAt(reward, "theme_reward_buff"); !buff.empty())
-        account.buffs[textAt(buff, "key").value_or("")] =
-            DateTimeHelper::getCurrentTimeStamp() + numberAt(buff, "period");
+    if (auto& buff = objectAt(reward, "theme_reward_buff"); !buff.empty()) {
+        std::int64_t begin = DateTimeHelper::getCurrentTimeStamp(); // two at once would double no more than one
+        for (auto& [key, end] : account.buffs) begin = std::max(begin, end);
+        account.buffs[textAt(buff, "key").value_or("")] = begin + numberAt(buff, "period");
+    }
     std::vector<int> hero_ids;
     for (auto& hero : listAt(reward, "hero")) hero_ids.push_back(numberAt(hero.as_object(), "hero_id"));
     for (auto& hero : listAt(reward, "merge_hero"))

@@ -15,6 +15,8 @@
 #include "game/ui/PopupZManager.h"
 #include "game/ui/SoundZManager.h"
 
+#include <fmt/format.h>
+
 namespace {
 // The product's own id, by what it is for
 int idOf(ShopUserItem item) {
@@ -59,7 +61,7 @@ std::string questionOf(const ShopProduct& product) {
     default: {
         std::string name = localised(product.name);
         if (product.type == ShopProductType::Hero && !product.description.empty())
-            name += " " + localised(product.description);
+            name += fmt::format(" ({})", localised(product.description));
         for (auto [id, count] : Price::of(product.requirementDict).items)
             if (auto item = LocalSettingData::current()->itemList.find(id))
                 return filled(localised("[[popup_item_buy_giftpack]]"), {grouped(count), name, localised(item->name)});

@@ -1,6 +1,7 @@
 #include "game/purchases/UI_ShopItemListNode.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/NumberText.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/purchases/PurchaseZManager.h"
 
@@ -13,7 +14,7 @@ void UI_ShopItemListNode::show(std::shared_ptr<const ShopPaymentProduct> product
     setLocked(false);
     std::string name = localised(payment->name);
     if (int bonus = payment->saleReward.TryGetCredit().value_or(0))
-        name += fmt::format(" [b][E4D647]+{} {}[-][/b]", bonus, localised("[[common_credit]]"));
+        name += fmt::format(" [b][E4D647]+{} {}[-][/b]", grouped(bonus), localised("[[common_credit]]"));
     itemNameLabel->setText(name);
     std::string price = PurchaseZManager::priceOf(payment->product_ID);
     itemPriceLabel->setText(price);

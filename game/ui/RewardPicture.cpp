@@ -1,6 +1,7 @@
 #include "game/ui/RewardPicture.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/NumberText.h"
 #include "game/core/ObjectExtensions.h"
 
 #include <fmt/core.h>
@@ -58,7 +59,7 @@ RewardPicture pictureOf(const HeroDataPtr& hero) {
 std::string RewardPicture::amount(std::string_view before) const {
     if (kind == Reward::kHeroLimit || kind == Reward::kFriendLimit)
         return fmt::format("{}+{}", localised("[[common_upper_limit]]"), quantity);
-    return fmt::format("{}{}", before, quantity);
+    return fmt::format("{}{}", before, grouped(quantity));
 }
 
 std::vector<RewardPicture> picturesOf(const Reward& reward, std::span<const std::string_view> kinds) {

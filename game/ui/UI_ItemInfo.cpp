@@ -1,6 +1,7 @@
 #include "game/ui/UI_ItemInfo.h"
 
 #include "game/core/AssetKey.h"
+#include "game/core/NumberText.h"
 #include "game/net/UIAtlasManager.h"
 
 #include <fmt/core.h>
@@ -12,7 +13,7 @@ void UI_ItemInfo::fit(bool known, int quantity) {
     uiSprite->takeNaturalSize(); // as large as its place allows
     glm::vec2 size = uiSprite->size();
     uiSprite->setSize(size * std::min(_size.x / size.x, _size.y / size.y));
-    setText(quantity < 1 ? std::string() : fmt::format("x{}", quantity));
+    setText(quantity < 1 ? std::string() : fmt::format("x{}", grouped(quantity)));
 }
 
 void UI_ItemInfo::showSprite(std::string_view spriteName, int quantity) {
@@ -25,7 +26,7 @@ void UI_ItemInfo::showTexture(std::string_view assetKey, int quantity) {
 void UI_ItemInfo::show(const RewardPicture& picture, bool withAmount) {
     fit(uiSprite->setSprite(picture.atlas, picture.sprite), 0);
     frameSprite->object().setActive(!picture.frame.empty() && frameSprite->setSprite(picture.frame));
-    if (withAmount && !picture.hero) setText(fmt::format("x{}", picture.quantity));
+    if (withAmount && !picture.hero) setText(fmt::format("x{}", grouped(picture.quantity)));
 }
 
 void UI_ItemInfo::setText(std::string text) {

@@ -159,6 +159,8 @@ TEST_F(Shop, DoubleFindsCountTwiceAndOnce) {
     EXPECT_EQ(win(), twice);
     EXPECT_EQ(buy(25), 1);
     later(std::chrono::hours(24 * 3));
+    EXPECT_EQ(win(), twice) << "five days were paid for";
+    later(std::chrono::hours(24));
     EXPECT_EQ(win().at("coin"), 30);
 }
 

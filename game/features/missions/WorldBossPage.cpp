@@ -1,6 +1,8 @@
 #include "game/features/missions/WorldBossPage.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/NumberText.h"
+#include "game/core/ObjectExtensions.h"
 #include "game/core/Texts.h"
 #include "game/features/missions/StageEntrance.h"
 #include "game/hub/LobbySceneController.h"
@@ -11,12 +13,16 @@
 #include <fmt/format.h>
 
 namespace {
+std::string pointsOf(const auto& ranked) {
+    return grouped(ObjectExtensions::ToInt64(Value(ranked.progress)));
+}
+
 class UI_WorldBossRankNode : public Component {
 public:
     void show(const RankProgress& entry) {
         rankLabel->setText(entry.rank);
         nameLabel->setText(entry.name);
-        atkLabel->setText(entry.progress);
+        atkLabel->setText(pointsOf(entry));
         bool medal = entry.rank == "1" || entry.rank == "2" || entry.rank == "3";
         rankSprite->object().setActive(medal);
         rankLabel->object().setActive(!medal);
@@ -58,7 +64,7 @@ void WorldBossPage::show(const MapData& map, const WorldBossInfo* info) {
     battleContinueBtn->object().setActive(mayGoOn);
     battleBtn->object().setActive(!mayGoOn);
     if (rankingLabel) rankingLabel->setText(info ? info->rank : "-");
-    if (scoreLabel) scoreLabel->setText(info ? info->progress : "0");
+    if (scoreLabel) scoreLabel->setText(info ? pointsOf(*info) : "0");
 
     bool limited = info && info->game_limit_daily > 0;
     countLabel->setText(limited ? fmt::format("{}/{}", info->game_count_daily, info->game_limit_daily) : "");

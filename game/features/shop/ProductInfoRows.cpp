@@ -2,6 +2,7 @@
 
 #include "engine/text/TextStore.h"
 #include "game/core/DateTimeHelper.h"
+#include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/heroes/UI_HeroIconNode.h"
 #include "game/model/Entries.h"
@@ -97,12 +98,10 @@ void UI_ShopItemInfoNode::init(std::string_view key, const Item* item, int quant
     atlasIconSprite->object().setActive(item);
     if (item) {
         atlasIconSprite->setSprite("icons", item->asset_key + "-icon");
-        descLabel->setText(
-            filled(localised("[[popup_shop_reward_info]]"), {localised(item->name), std::to_string(quantity)}));
+        descLabel->setText(filled(localised("[[popup_shop_reward_info]]"), {localised(item->name), grouped(quantity)}));
     } else if (auto look = std::ranges::find(looks, key, &Look::key); look != std::end(looks)) {
         iconSprite->setSprite(look->sprite);
-        descLabel->setText(
-            filled(localised("[[popup_shop_reward_info]]"), {localised(look->name), std::to_string(quantity)}));
+        descLabel->setText(filled(localised("[[popup_shop_reward_info]]"), {localised(look->name), grouped(quantity)}));
     }
 }
 
