@@ -1,5 +1,6 @@
 #include "engine/device/Reporting.h"
 #include "engine/template/Templates.h"
+#include "game/core/NumberText.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/events/EventLayer.h"
 #include "game/features/events/LoginBonusPopupController.h"
@@ -297,7 +298,7 @@ TEST_F(EventsTest, LuckyDrawsCostMoreAndMoreAndCountTheStreak) {
         shot(fmt::format("drawn-{}", price));
         EXPECT_TRUE(world.shows("bonusSprite")) << "gifts count twice on the third day";
         if (world.shows("rewardLabel") && User::current()->coin != coin) {
-            EXPECT_EQ(world.text("rewardLabel"), fmt::format("x{}", (User::current()->coin - coin) / 2));
+            EXPECT_EQ(world.text("rewardLabel"), "x" + grouped((User::current()->coin - coin) / 2));
             EXPECT_EQ((User::current()->coin - coin) % 1000, 0) << "twice 500, 2,000 or 5,000";
         }
         agree();
