@@ -18,10 +18,10 @@ namespace {
 using Texts = std::vector<std::string>;
 
 // All that can be read on the current screen within some seconds and which buttons are on, from above to below, but for
-// times
+// times, and what others have won against the giant by now
 Texts textsOf(TestWorld& world) {
     static const std::regex time(
-        R"(\d+ ?((h|min|d|days?|s)\b|天|小時|分|秒|個月)|\d:\d\d|\d\d\d\d| ago)"); // in both languages
+        R"(\d+ ?((h|min|d|days?|s)\b|天|小時|分|秒|個月)|\d:\d\d|\d\d\d\d|\d\d\d,\d\d\d| ago)"); // in both languages
     std::set<std::tuple<int, int, std::string>> found;
     auto add = [&](Object& object, std::string text) {
         auto place = object.worldPosition();
