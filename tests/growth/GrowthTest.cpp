@@ -157,10 +157,16 @@ TEST_F(Growth, NobodyPaysForAPartOfALevel) {
     EXPECT_EQ(lacked(), 1) << "he has asked for nothing";
     world.tap("upgradeButton");
     world.run(4);
+    world.tap("GeneralPopup/okPanel/okButton"); // he is told what he lacks
+    world.run(1);
     EXPECT_EQ(lacked(), 2);
     EXPECT_EQ(User::current()->coin, 25);
     EXPECT_EQ(heroOf(16)->level, 1);
     agree();
+    give([](Account& account) { account.coin = 0; });
+    world.tap("upgradeButton");
+    world.run(1);
+    EXPECT_TRUE(world.shows("GeneralPopup"));
 }
 
 TEST_F(Growth, LevelsSurviveEveryMishap) {

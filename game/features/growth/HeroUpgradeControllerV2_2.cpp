@@ -8,6 +8,7 @@
 #include "game/model/User.h"
 #include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/FXLManager.h"
+#include "game/ui/GeneralPopupController.h"
 #include "game/ui/SoundZManager.h"
 #include "game/ui/TipsPopupController.h"
 
@@ -68,7 +69,10 @@ void HeroUpgradeControllerV2_2::OnUpgradeHero() {
     if (!_hero || runsRoutine("back")) return;
     auto& levelUps = LevelUps::GetInstance();
     auto share = levelUps.affordableShare(*levelUps.shown(_hero));
-    if (share.coins == 0) return;
+    if (share.coins == 0) {
+        if (!levelUps.shown(_hero)->reachedMaxLevel()) GeneralPopupController::Tell("[[popup_no_usercoin]]");
+        return;
+    }
     SoundZManager::Play("#sfx_004");
     if (levelUps.buy(_hero)) {
         show();
@@ -126,6 +130,7 @@ Routine HeroUpgradeControllerV2_2::runBack(LevelUps::Share share) {
     co_await seconds(0.1);
     co_await Tween(0.2f, [] {}, [showPart](float part) { showPart(1 - part); }).target(bar.object());
     show();
+    co_await GeneralPopupController::Tell("[[popup_no_usercoin]]");
     offerCoins();
 }
 
