@@ -62,7 +62,10 @@ std::int64_t User::energyFullyRecoveredTime() const {
 void User::ClearAllUserData() {
     InfoController::GetInstance().resetInfoController();
     auto& files = UserDefaultZManager::GetInstance();
+    std::map<std::string, float> volumes; // they suit the room, whoever plays
+    for (auto* volume : {"music", "sound"}) volumes[volume] = files.Load(volume, FileType::UserDefault, 1.f);
     files.ClearPlayerData();
+    for (auto& [key, volume] : volumes) files.Save(volume, key, FileType::UserDefault);
     files.Save(true, "global_logout_flag", FileType::GlobalDefault);
 }
 

@@ -11,7 +11,7 @@ SoundZManager::SoundZManager() : _sounds(World::current().service<Sounds>()) {
 }
 
 void SoundZManager::init() {
-    useStoredVolumes();                            // a logout has cleared them
+    useStoredVolumes();                            // not what somebody has only tried
     if (std::exchange(_clicksSound, true)) return; // the start-up runs again whenever the game reloads
     WidgetEventZManager::GetInstance().onClick.add([](Object& clicked) {
         if (auto* sound = clicked.component<UI_PlaySound>()) sound->Play();

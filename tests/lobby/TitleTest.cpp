@@ -156,7 +156,7 @@ TEST_F(TitleTest, APageOfTheDayLeadsOnAndOthersAreThereToRead) {
     EXPECT_FALSE(world->shows("newbieRewardBtn"));
 }
 
-TEST_F(TitleTest, ALogoutForgetsVolumesAndAFormKeepsWhatWasTyped) {
+TEST_F(TitleTest, VolumesOutliveALogoutAndAFormKeepsWhatWasTyped) {
     startGame();
     openAccount();
     auto& music = world->service<Sounds>().music;
@@ -172,7 +172,7 @@ TEST_F(TitleTest, ALogoutForgetsVolumesAndAFormKeepsWhatWasTyped) {
     press("logoutBtn");
     press("GeneralPopup/rightButton");
     ASSERT_TRUE(stands("MainMenuLayer"));
-    EXPECT_EQ(music.volume, 1);
+    EXPECT_EQ(music.volume, 0);
 
     auto typed = [&](const char* field) { return world->at(field).component<InputField>()->text(); };
     for (bool again : {false, true}) {

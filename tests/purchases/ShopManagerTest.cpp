@@ -41,7 +41,7 @@ TEST_F(CreditPurchases, LimitThenBalanceThenQuestionThenThanks) {
          "There is no room for more heroes.", "okPanel/okButton", End::Over},
         {ShopUserItem::Energy, [](User& user) { user.credit = 0, user.energy = user.max_energy = 50; },
          "Your energy is full.", "okPanel/okButton", End::Over},
-        {ShopUserItem::HeroLimit, [](User& user) { user.credit = 19; }, "You need 20 crystals. Go to the shop?",
+        {ShopUserItem::HeroLimit, [](User& user) { user.credit = 19; }, "You need 20 crystals. Get some now?",
          "confirmPanel/leftButton", End::Declined},
         {ShopUserItem::HeroLimit, [](User& user) { user.credit = 20; }, "5 more hero places for 20 crystals?",
          "confirmPanel/leftButton", End::Declined},
