@@ -11,6 +11,7 @@
 #include "game/launch/ContentUpdate.h"
 #include "game/model/LocalSettingData.h"
 #include "game/ui/GeneralPopupController.h"
+#include "game/ui/LoadingPopupController.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/UI_GameHints.h"
 
@@ -29,6 +30,7 @@ Routine DownloadPopupController::Download(std::vector<DLFile> files, bool& succe
     if (!popup) co_return;
     co_await popup->start(popup->askToStore());
     co_await popup->start(popup->download(std::move(files), success));
+    if (success) Loading::Show(); // the game goes on waiting, and it stays dark meanwhile
     PopupZManager::ClosePopUp(popup.get(), true);
     co_await until([popup] { return !popup || !popup->isActive(); });
 }
@@ -38,7 +40,11 @@ void DownloadPopupController::showPopUp() {
     downloadingLabel->setText({});
     descriptionLabel->setText(localised("[[common_downloading_description]]"));
     descriptionLabel->object().setActive(false);
-    gameHints->showRandom(3);
+    auto* overlay = LoadingPopupController::current(); // the hints that it leaves with stay before the player's eyes
+    if (overlay && overlay->gameHints->active())
+        gameHints->continueFrom(*overlay->gameHints);
+    else
+        gameHints->showRandom(3);
 }
 
 // Some systems let the player decide whether the game may write files. He is asked once, and can go on without.

@@ -9,7 +9,8 @@ class UI_GameHints;
 // Fetches and unpacks content before the player's eyes, with hints to leaf through meanwhile.
 class DownloadPopupController : public PopupBaseControllerV2 {
 public:
-    // From opening the popup until it is gone. False if something couldn't be fetched or unpacked.
+    // From opening the popup until it is gone. False if something couldn't be fetched or unpacked; otherwise it leaves
+    // the loading overlay up in its place, for what is still to be done.
     static Routine Download(std::vector<DLFile> files, bool& success);
 
     void onBackBtnClick() override {} // nobody leaves it

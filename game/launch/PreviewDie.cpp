@@ -2,6 +2,7 @@
 #include "engine/base/Random.h"
 #include "engine/draw/Mesh.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Panel.h"
 #include "game/ui/UIRoot.h"
 
 #include <glm/gtc/quaternion.hpp>
@@ -20,6 +21,7 @@ protected:
         _mesh = &object().add<Mesh>();
         _mesh->shape = Shape::roundedCube(0.465f, 0.12f);
         _home = object().position();
+        _size = object().scale().x;
         callEachFrame();
     }
 
@@ -44,6 +46,7 @@ protected:
         auto time = static_cast<float>(std::fmod(world().clock.unscaled(), 4.0)); // a whole turn
         float rise = 1 - std::abs(std::fmod(time, 2 * riseTime) / riseTime - 1);  // up and down again
         object().setPosition(_home + glm::vec3(0, height * std::sin(rise * quarter), 0));
+        if (auto* popup = object().componentAbove<Panel>()) object().setScale(_size * popup->alpha());
         object().setRotation(glm::angleAxis(0.7f, glm::vec3(1, 0, 0)) *
                              glm::angleAxis(-time * quarter, glm::vec3(0, 1, 0)));
     }
@@ -51,6 +54,7 @@ protected:
 private:
     Ref<Mesh> _mesh;
     glm::vec3 _home{0};
+    float _size = 1;
 };
 } // namespace
 

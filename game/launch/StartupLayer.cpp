@@ -86,7 +86,6 @@ Routine StartupLayer::updateContent(Dict reply, bool readAll, std::string& probl
             problem = downloadProblem();
             co_return;
         }
-        Loading::Show();
     }
     if (!update.plan.error.empty())
         problem = downloadProblem();

@@ -46,6 +46,8 @@ void LoadingPopupController::load(std::string levelName, std::function<void()> o
 }
 
 void LoadingPopupController::showPopUp() {
+    world().service<Tweens>().stop(&object());
+    basePanel()->setAlpha(1);
     if (!look.runFadeInTweening) bgSprite->setAlpha(targetAlpha());
     showTips(look.showTips);
 }
@@ -66,6 +68,7 @@ Routine LoadingPopupController::showWithAnimation() {
 }
 
 void LoadingPopupController::showComplete() {
+    if (popStatus() == PopupState::CLOSING) return; // hidden before it stood there
     words->setActive(true);
     stopRoutine("text");
     start(animateText(), "text");
@@ -100,5 +103,6 @@ void LoadingPopupController::closePopUp() {
 Routine LoadingPopupController::closeWithAnimation() {
     if (!look.runFadeOutTweening) co_return;
     co_await world().service<PictureReader>().allShown();
+    fadeTo(*basePanel(), 0, 0.3f).ease(Ease::InQuad); // the hints go with it, late enough for others to take them over
     co_await fade(0);
 }

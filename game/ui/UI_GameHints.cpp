@@ -38,6 +38,11 @@ void UI_GameHints::showRandom(int count) {
     show(tips);
 }
 
+void UI_GameHints::continueFrom(const UI_GameHints& other) {
+    show(other._tips);
+    pager->show(other.pager->page());
+}
+
 void UI_GameHints::show(const std::vector<int>& tips) {
     auto existing = existingTips();
     _tips = tips;

@@ -18,6 +18,7 @@ public:
 class UI_GameHints : public Component {
 public:
     void showRandom(int count);
+    void continueFrom(const UI_GameHints& other); // the same tips, at the same page
     void showAll() { show(existingTips()); }
     void show(const std::vector<int>& tips); // in this order; those that don't exist are left out
     std::vector<int> shownTips() const { return _tips; }

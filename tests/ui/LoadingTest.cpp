@@ -47,6 +47,17 @@ TEST_F(Overlay, ASecondShowIsIgnoredAndHidingIsntEndless) {
     EXPECT_FALSE(Loading::IsActive());
 }
 
+TEST_F(Overlay, HiddenBeforeItStandsItSaysNothing) {
+    Loading::Show();
+    world.run(0.1);
+    Loading::Hide();
+    for (int frame = 0; frame < 30; ++frame) {
+        world.step();
+        ASSERT_FALSE(world.shows("LoadingPopup/words"));
+    }
+    EXPECT_FALSE(Loading::IsActive());
+}
+
 TEST_F(Overlay, ASceneLoadsBehindIt) {
     int ready = 0;
     Loading::Show({.showTips = true});

@@ -276,9 +276,11 @@ Routine MainMenuLayer::restoreData() {
     }
     if (!update.plan.dlFiles.empty()) co_await DownloadPopupController::Download(update.plan.dlFiles, arrived);
     if (!arrived || !update.plan.error.empty() || !update.isComplete()) {
+        Loading::Hide();
         co_await GeneralPopupController::Tell(downloadProblem());
         co_return restartGame();
     }
-    LoadingCover cover;
+    if (!Loading::IsActive()) Loading::Show(); // a download leaves it up
     co_await update.install();
+    Loading::Hide();
 }
