@@ -27,6 +27,7 @@ protected:
 
     void onEnabled() override {
         object().layer = static_cast<int>(RenderLayer::Indicator); // the popup took it into its own
+        object().setScale(0);                                      // it grows with the popup
         constexpr struct {
             const char* sign;
             Colour colour;
