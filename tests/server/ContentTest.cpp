@@ -327,6 +327,19 @@ std::set<int> idsIn(const std::string& table, std::string_view column) {
 }
 } // namespace
 
+TEST_F(ContentTest, EachBridgeLeadsToTheNextDistrict) {
+    for (auto& file : std::filesystem::directory_iterator("content/stages")) {
+        auto stage = readJson(file);
+        int side = ObjectExtensions::ToInt(stage.at("size"));
+        for (auto& [id, district] : stage.at("district").as_object())
+            for (auto& neighbour : district.at("neighbour").as_array()) {
+                int one = ObjectExtensions::ToInt(Value(id)) - 1, other = ObjectExtensions::ToInt(neighbour) - 1;
+                EXPECT_EQ(std::abs(one / side - other / side) + std::abs(one % side - other % side), 1)
+                    << file.path() << ": " << id << " to " << neighbour;
+            }
+    }
+}
+
 TEST_F(ContentTest, EverythingComesFromSomewhereAndServesSomething) {
     auto settings = loadTables();
     Things things;
