@@ -21,7 +21,8 @@ using Texts = std::vector<std::string>;
 // times, and what others have won against the giant by now
 Texts textsOf(TestWorld& world) {
     static const std::regex time(
-        R"(\d+ ?((h|min|d|days?|s)\b|天|小時|分|秒|個月)|\d:\d\d|\d\d\d\d|\d\d\d,\d\d\d| ago)"); // in both languages
+        R"(\d+ ?((h|min|d|days?|s)\b|天|小時|分|秒|個月)|\d:\d\d|\d\d\d\d| ago)"); // in both languages
+    static const std::regex score(R"(\d,\d\d\d)");
     std::set<std::tuple<int, int, std::string>> found;
     auto add = [&](Object& object, std::string text) {
         auto place = object.worldPosition();
@@ -29,9 +30,10 @@ Texts textsOf(TestWorld& world) {
     };
     for (int moment = 0; moment < 10; ++moment, world.run(0.4)) { // some numbers take turns
         auto& screen = LayerController::GetInstance().getCurrentLayer()->object();
+        bool scoresGoOn = screen.name == "WorldBossMissionLayer";
         for (auto* label : screen.componentsBelow<Label>())
             if (label->active() && !label->text().empty() && label->shownAlpha() > 0.01f &&
-                !std::regex_search(label->text(), time))
+                !std::regex_search(label->text(), time) && !(scoresGoOn && std::regex_search(label->text(), score)))
                 add(label->object(), label->text());
         for (auto* area : screen.componentsBelow<TouchArea>())
             if (area->active() && !area->cover)
