@@ -281,6 +281,6 @@ Routine MainMenuLayer::restoreData() {
         co_return restartGame();
     }
     if (!Loading::IsActive()) Loading::Show(); // a download leaves it up
+    AtEnd uncover(Loading::Hide);
     co_await update.install();
-    Loading::Hide();
 }
