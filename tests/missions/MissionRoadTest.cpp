@@ -74,6 +74,8 @@ TEST_F(MissionRoad, ResultsShowWhatWasWonAndLeadOn) {
     EXPECT_EQ(world.at("titleAndDetailPart").position().x, 0) << "it has slid in";
     EXPECT_EQ(world.text("coinValueLabel"), "270");
     EXPECT_EQ(world.text("expValueLabel"), "60");
+    EXPECT_EQ(world.at("itemRewardPart").componentsBelow<UI_RewardCell>().size(), 7u)
+        << "three finds, what the three goals bring, and the chest";
     EXPECT_TRUE(StageBonuses::claimable(StageBonuses::of(1)).empty()) << "the stage's goals are claimed here";
     EXPECT_FALSE(HeroCollectionHelper::IsNewHero(17));
     world.tap("nextButton");

@@ -134,8 +134,13 @@ Routine MissionCompleteLayerV2::celebrate() {
         Reporting::GetInstance().attribute("af_level_achieved", {{"af_level", std::to_string(User::current()->level)}});
     co_await pause(0.1);
     if (!_finds.empty()) co_await showFinds();
-    if (_end.challengeSuccess)
-        co_await turnChallenge->play(_end.completedGameId, _end.completedMap, destination->worldPosition());
+    if (!_end.challengeSuccess) co_return;
+    turnChallenge->won.add(this, [this](const Reward& prize) {
+        addFinds(prize, true, -1);
+        for (auto& find : _finds) find.cell->skip();
+        layFinds();
+    });
+    co_await turnChallenge->play(_end.completedGameId, _end.completedMap, destination->worldPosition());
 }
 
 // What the stage's goals bring is claimed in one go. If that fails, what the mission itself brought is shown.
@@ -183,7 +188,6 @@ void MissionCompleteLayerV2::makeFinds() {
     for (auto& hero : gained.TryGetHero()) report("Hero", hero->hero_id, 1);
     addFinds(gained, false, -1);
     for (auto& [place, reward] : _claimed) addFinds(reward, true, place);
-    rewardTitleContainer->setActive(!_finds.empty());
     for (auto& find : _finds)
         if (find.star >= 0) find.cell->object().setActive(false);
 }
@@ -204,8 +208,7 @@ Routine MissionCompleteLayerV2::showStars() {
     }
 }
 
-Routine MissionCompleteLayerV2::showFinds() {
-    SoundZManager::Play("#sfx_001");
+void MissionCompleteLayerV2::layFinds() {
     itemRewardPart->setActive(true);
     table->reposition();
     scrollView->measure();
@@ -215,6 +218,11 @@ Routine MissionCompleteLayerV2::showFinds() {
         float room = scrollView->panel().size().y - finds->size().y;
         itemRewardPart->setPosition({0, std::min(0.f, -room / 2), 0});
     }
+}
+
+Routine MissionCompleteLayerV2::showFinds() {
+    SoundZManager::Play("#sfx_001");
+    layFinds();
     TweenHelper::slideIn(*table->object().parent(), canvasSize.x, 0.2f);
     co_await pause(0.3);
     for (auto& find : _finds) co_await showFind(find);

@@ -28,8 +28,8 @@ public:
 
     Ref<Label> missionNameLabel, totalDamageValueLabel, diceClearValueLabel, timeUsedLabel, markValueLabel,
         coinValueLabel, expValueLabel;
-    Ref<Object> titleAndDetailPart, coinsAndExpPart, itemRewardPart, rewardTitleContainer, BtnContainer,
-        markTitleContainer, gachaEffectContainer, destination, detailsBtn;
+    Ref<Object> titleAndDetailPart, coinsAndExpPart, itemRewardPart, BtnContainer, markTitleContainer,
+        gachaEffectContainer, destination, detailsBtn;
     Ref<TurnChallenge> turnChallenge;
     Ref<Button> lobbyButton, againButton, nextButton, rankingButton;
     Ref<ScrollView> scrollView;
@@ -37,8 +37,8 @@ public:
     std::vector<Ref<Sprite>> achievementStarTemplate;
     FIELDS(MissionCompleteLayerV2, LobbyScreen, missionNameLabel, totalDamageValueLabel, diceClearValueLabel,
            timeUsedLabel, markValueLabel, coinValueLabel, expValueLabel, titleAndDetailPart, coinsAndExpPart,
-           itemRewardPart, rewardTitleContainer, BtnContainer, markTitleContainer, gachaEffectContainer, destination,
-           detailsBtn, turnChallenge, lobbyButton, againButton, nextButton, rankingButton, scrollView, table,
+           itemRewardPart, BtnContainer, markTitleContainer, gachaEffectContainer, destination, detailsBtn,
+           turnChallenge, lobbyButton, againButton, nextButton, rankingButton, scrollView, table,
            achievementStarTemplate)
     OPERATIONS(MissionCompleteLayerV2, LobbyScreen, onLayerButtonClick, onLobbyButtonClick, onAgainButtonClick,
                onNextButtonClick, onRankingBtnClick, onDetailsClick)
@@ -57,6 +57,7 @@ private:
     Routine claimBonuses();
     void makeFinds();
     void addFinds(const Reward& reward, bool coins, int star);
+    void layFinds();
     Routine showStars();
     Routine showFinds();
     Routine showFind(Find& find);

@@ -59,6 +59,7 @@ Routine TurnChallenge::play(int game_id, MapDataPtr map, glm::vec3 destination) 
         auto from = _chosen->place->worldPosition();
         TweenHelper::claimRewardEffect(LobbySceneController::GetInstance().bars().rewardTargets(), prizes[index],
                                        {from, from, from, false, destination});
+        won(prizes[index]);
         co_await seconds(1);
         prizes.erase(prizes.begin() + static_cast<std::ptrdiff_t>(index));
         Random random(static_cast<std::uint64_t>(game_id));

@@ -28,6 +28,7 @@ class TurnChallenge : public Component {
 public:
     // Until the prize is his, or the server refuses for good. What he got flies to `destination` if no bar counts it.
     Routine play(int game_id, MapDataPtr map, glm::vec3 destination);
+    Signal<const Reward&> won; // while the chests still cover the screen
 
     Ref<Grid> challengeItemGrid;
     Ref<Panel> body;
