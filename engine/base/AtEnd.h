@@ -1,7 +1,4 @@
 #pragma once
-#include "engine/base/Log.h"
-
-#include <exception>
 #include <functional>
 
 // Calls when its scope ends, however it ends: after the last step of a routine, by an exception, or because somebody
@@ -10,13 +7,7 @@ class AtEnd {
 public:
     explicit AtEnd(std::function<void()> call) : _call(std::move(call)) {}
     AtEnd(const AtEnd&) = delete;
-    ~AtEnd() {
-        try {
-            _call();
-        } catch (const std::exception& error) {
-            logError("{}", error.what());
-        }
-    }
+    ~AtEnd();
 
 private:
     std::function<void()> _call;

@@ -54,6 +54,22 @@ InputLock::~InputLock() {
     if (_input) std::erase_if(_input->_holds, [this](auto& hold) { return hold.first == _number; });
 }
 
+bool Input::wentDown(Key key) const {
+    return std::ranges::find(_keysNow, key) != _keysNow.end();
+}
+
+void Input::keyDown(Key key) {
+    _keys.push_back(key);
+}
+void Input::touchDown(int id, glm::vec2 pixels) {
+    _events.push_back({id, pixels, Touch::Phase::Began});
+}
+void Input::touchUp(int id, glm::vec2 pixels) {
+    _events.push_back({id, pixels, Touch::Phase::Ended});
+}
+void Input::touchCancel(int id) {
+    _events.push_back({id, {}, Touch::Phase::Canceled});
+}
 void Input::touchMove(int id, glm::vec2 pixels) {
     auto latest = std::find_if(_events.rbegin(), _events.rend(), [id](auto& event) { return event.id == id; });
     if (latest != _events.rend() && latest->phase == Touch::Phase::Moved)

@@ -32,18 +32,18 @@ public:
     Input();
     Input(const Input&) = delete;
 
-    void touchDown(int id, glm::vec2 pixels) { _events.push_back({id, pixels, Touch::Phase::Began}); }
+    void touchDown(int id, glm::vec2 pixels);
     void touchMove(int id, glm::vec2 pixels); // a finger or a mouse may tell more than once a frame
-    void touchUp(int id, glm::vec2 pixels) { _events.push_back({id, pixels, Touch::Phase::Ended}); }
-    void touchCancel(int id) { _events.push_back({id, {}, Touch::Phase::Canceled}); }
-    void keyDown(Key key) { _keys.push_back(key); }
+    void touchUp(int id, glm::vec2 pixels);
+    void touchCancel(int id);
+    void keyDown(Key key);
     void typed(std::string_view text); // for the field that has the focus
     void erased();                     // the character before the caret
     void entered();                    // the player has finished typing
     Ref<InputField> focused;
 
     const std::vector<Touch>& touches() const { return _touches; } // of this frame
-    bool wentDown(Key key) const { return std::ranges::find(_keysNow, key) != _keysNow.end(); }
+    bool wentDown(Key key) const;
     Object* selected() const; // what the latest touch pressed, none for the world behind
     bool isPressed(const Object& object) const;
     TouchArea* areaAt(glm::vec2 pixels) const; // the one on top

@@ -1,8 +1,6 @@
 #pragma once
 #include "game/core/ObjectExtensions.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <map>
 #include <optional>
@@ -42,11 +40,14 @@ template <class T> void convertEntry(const Value& value, T& member) {
         member = T(value);
 }
 
+[[noreturn]] void throwMissingEntry(std::string_view key);
+[[noreturn]] void throwWrongEntry(std::string_view key, const std::exception& why);
+
 template <class T> void readEntry(const Value& value, std::string_view key, T& member) {
     try {
         convertEntry(value, member);
     } catch (const std::invalid_argument& error) {
-        throw std::invalid_argument(fmt::format("{}: {}", key, error.what()));
+        throwWrongEntry(key, error);
     }
 }
 
@@ -54,7 +55,7 @@ inline void readEntries(const Dict&) {}
 template <class T, class... More>
 void readEntries(const Dict& source, std::string_view key, T& member, More&&... more) {
     auto* value = source.if_contains(key);
-    if (!value) throw std::invalid_argument(fmt::format("{} is missing", key));
+    if (!value) throwMissingEntry(key);
     readEntry(*value, key, member);
     readEntries(source, std::forward<More>(more)...);
 }
@@ -67,24 +68,13 @@ void readOptional(const Dict& source, std::string_view key, T& member, More&&...
 }
 
 // The object under a key; an empty one if there is none.
-inline const Dict& objectAt(const Dict& source, std::string_view key) {
-    static const Dict none;
-    auto* value = source.if_contains(key);
-    return value && value->is_object() ? value->get_object() : none;
-}
+const Dict& objectAt(const Dict& source, std::string_view key);
 
 // A text under a key, unless it is absent or null
-inline std::optional<std::string> textAt(const Dict& source, std::string_view key) {
-    auto* value = source.if_contains(key);
-    return value && !value->is_null() ? std::optional(ObjectExtensions::ToText(*value)) : std::nullopt;
-}
+std::optional<std::string> textAt(const Dict& source, std::string_view key);
 
 // A list under a key, or an empty one
-inline const List& listAt(const Dict& source, std::string_view key) {
-    static const List none;
-    auto* value = source.if_contains(key);
-    return value && value->is_array() ? value->get_array() : none;
-}
+const List& listAt(const Dict& source, std::string_view key);
 
 template <class T> std::vector<T> convertedList(const List& source) {
     std::vector<T> list;
@@ -94,8 +84,4 @@ template <class T> std::vector<T> convertedList(const List& source) {
 }
 
 // {"1001": 2} as numbers
-inline std::map<int, int> convertedMap(const Dict& source) {
-    std::map<int, int> map;
-    for (auto& [key, value] : source) map.emplace(ObjectExtensions::ToInt(Value(key)), ObjectExtensions::ToInt(value));
-    return map;
-}
+std::map<int, int> convertedMap(const Dict& source);

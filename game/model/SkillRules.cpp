@@ -9,12 +9,6 @@ Dict argumentsOf(const Value& value) {
     return value.is_object() ? value.get_object() : Dict();
 }
 
-std::string lowerCase(std::string_view text) {
-    std::string lower(text);
-    std::ranges::transform(lower, lower.begin(), [](char c) { return 'A' <= c && c <= 'Z' ? char(c + 32) : c; });
-    return lower;
-}
-
 const Dict& object(const Value& value, const char* what) {
     if (!value.is_object()) throw std::invalid_argument(std::string(what) + " is no object");
     return value.get_object();
@@ -22,8 +16,7 @@ const Dict& object(const Value& value, const char* what) {
 } // namespace
 
 Target targetFromText(std::string_view name) {
-    for (auto& [listed, target] : enumerators(Target{}))
-        if (lowerCase(listed) == lowerCase(name)) return target;
+    if (auto target = enumFromAnyCase<Target>(name)) return *target;
     throw std::invalid_argument("there is no target " + std::string(name));
 }
 

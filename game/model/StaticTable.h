@@ -5,6 +5,19 @@
 #include <unordered_map>
 #include <vector>
 
+// Tables with the same number of ids share one kind of map: each costs every file that reads it a few milliseconds.
+template <std::size_t count> struct RowPlaces {
+    using Key = std::array<int, count>;
+    struct Hash {
+        std::size_t operator()(const Key& key) const {
+            std::size_t hash = 0;
+            for (int part : key) hash = hash * 1000003 + static_cast<std::size_t>(part);
+            return hash;
+        }
+    };
+    std::unordered_map<Key, std::size_t, Hash> byId;
+};
+
 // A static table in memory, in its order, whose rows are found by their ids.
 template <class Row, auto... id> class StaticTable {
 public:
@@ -13,14 +26,14 @@ public:
     StaticTable() = default;
     StaticTable(std::vector<RowPtr> rows) : _rows(std::move(rows)) {
         for (std::size_t i = 0; i < _rows.size(); ++i) // the first row of an id counts
-            _byId.emplace(Key{(*_rows[i]).*id...}, i);
+            _places.byId.emplace(Key{(*_rows[i]).*id...}, i);
     }
 
     template <class... Ids>
         requires(sizeof...(Ids) == sizeof...(id))
     RowPtr find(Ids... ids) const { // null if there is none
-        auto found = _byId.find(Key{ids...});
-        return found == _byId.end() ? nullptr : _rows[found->second];
+        auto found = _places.byId.find(Key{ids...});
+        return found == _places.byId.end() ? nullptr : _rows[found->second];
     }
 
     auto begin() const { return _rows.begin(); }
@@ -30,14 +43,7 @@ public:
     const RowPtr& operator[](std::size_t index) const { return _rows[index]; }
 
 private:
-    using Key = std::array<int, sizeof...(id)>;
-    struct Hash {
-        std::size_t operator()(const Key& key) const {
-            std::size_t hash = 0;
-            for (int part : key) hash = hash * 1000003 + static_cast<std::size_t>(part);
-            return hash;
-        }
-    };
+    using Key = typename RowPlaces<sizeof...(id)>::Key;
     std::vector<RowPtr> _rows;
-    std::unordered_map<Key, std::size_t, Hash> _byId;
+    RowPlaces<sizeof...(id)> _places;
 };

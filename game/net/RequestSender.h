@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/base/Log.h"
 #include "engine/scene/World.h"
 #include "game/net/Request.h"
 
@@ -78,14 +77,5 @@ protected:
     // Ends once the reply is parsed, or nothing more is to be tried; then the failure says why.
     virtual Routine post(Request<void> request, IfRefused ifRefused, RequestFailure& failure) = 0;
 
-    static bool parse(const Request<void>& request, const Dict& reply, RequestFailure& failure) {
-        try {
-            request.parse(reply);
-            return true;
-        } catch (const std::exception& error) {
-            logError("{}: unreadable reply, {}", enumName(request.name), error.what());
-            failure = {RequestFailure::Kind::Unreadable, {}, {}};
-            return false;
-        }
-    }
+    static bool parse(const Request<void>& request, const Dict& reply, RequestFailure& failure);
 };

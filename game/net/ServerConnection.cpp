@@ -1,6 +1,7 @@
 #include "game/net/ServerConnection.h"
 
 #include "engine/base/AtEnd.h"
+#include "engine/base/Log.h"
 #include "engine/data/MessagePack.h"
 #include "engine/device/Device.h"
 #include "engine/scene/Jobs.h"

@@ -92,6 +92,9 @@ SkillRuleList inOrderOfEvents(SkillRuleList rules) {
     std::ranges::stable_sort(rules, {}, &InGame_SkillData::triggerEvent);
     return rules;
 }
+std::span<const InGame_SkillData> rulesFor(const SkillRuleList& passiveRules, TriggerEvent event) {
+    return std::ranges::equal_range(passiveRules, event, {}, &InGame_SkillData::triggerEvent);
+}
 
 SkillRuleList loadSkillRules(const std::vector<LeaderSkillData>& leaderSkill) {
     return inOrderOfEvents(load(leaderSkill, false));

@@ -1,8 +1,8 @@
 #pragma once
 #include "game/model/SkillData.h"
 
-#include <algorithm>
 #include <optional>
+#include <span>
 #include <string>
 
 // A skill rule as the engine sees it, whatever it came from. Its arguments were checked and converted when it was
@@ -34,6 +34,4 @@ SkillRuleList loadSkillRules(std::string_view enemySkillText);
 
 // Passive rules stand in the order of their events, so that those for one event are found at once.
 SkillRuleList inOrderOfEvents(SkillRuleList rules);
-inline auto rulesFor(const SkillRuleList& passiveRules, TriggerEvent event) {
-    return std::ranges::equal_range(passiveRules, event, {}, &InGame_SkillData::triggerEvent);
-}
+std::span<const InGame_SkillData> rulesFor(const SkillRuleList& passiveRules, TriggerEvent event);

@@ -1,5 +1,6 @@
 #include "game/features/events/EventRecords.h"
 
+#include "engine/base/Log.h"
 #include "engine/text/TextStore.h"
 #include "game/core/JsonText.h"
 #include "game/core/Texts.h"

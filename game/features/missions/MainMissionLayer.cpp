@@ -1,6 +1,7 @@
 #include "game/features/missions/MainMissionLayer.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"

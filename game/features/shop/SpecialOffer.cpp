@@ -5,14 +5,7 @@
 
 namespace {
 template <class E> std::optional<E> named(const Dict& source, std::string_view key) { // in any case
-    auto text = textAt(source, key).value_or("");
-    auto same = [&](std::string_view name) {
-        return std::ranges::equal(text, name,
-                                  [](unsigned char a, unsigned char b) { return std::tolower(a) == std::tolower(b); });
-    };
-    for (auto& [name, value] : enumerators(E{}))
-        if (same(name)) return value;
-    return {};
+    return enumFromAnyCase<E>(textAt(source, key).value_or(""));
 }
 
 std::optional<Dict> style(const Dict& source, std::string_view key) {

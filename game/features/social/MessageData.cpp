@@ -11,9 +11,9 @@
 namespace {
 // By name, however it is written, or by number
 template <Enumerated E> E kindOf(const std::string& text) {
-    auto same = [](char a, char b) { return std::tolower(static_cast<unsigned char>(a)) == std::tolower(b); };
+    if (auto named = enumFromAnyCase<E>(text)) return *named;
     for (auto& [name, value] : enumerators(E{}))
-        if (std::ranges::equal(text, name, same) || text == std::to_string(static_cast<int>(value))) return value;
+        if (text == std::to_string(static_cast<int>(value))) return value;
     throw std::invalid_argument("an unknown kind of letter: " + text);
 }
 } // namespace
