@@ -143,7 +143,7 @@ Routine tellDamage() {
 
 int run(const Options& options) {
     World world;
-    Window window(world, {"Dice heroes", options.width, options.height, options.offscreen, 0.75f});
+    Window window(world, {"Dice Heroes", options.width, options.height, options.offscreen, 0.75f});
     Renderer renderer(world);
     std::optional<SoundDevice> sound;
     if (!options.offscreen) sound.emplace(world);

@@ -38,7 +38,7 @@ TEST_F(CreditPurchases, LimitThenBalanceThenQuestionThenThanks) {
         {ShopUserItem::FriendLimit, [&](User& user) { user.credit = 0, user.friend_limit = settings->maxFriendLimit; },
          "You can't have more friends.", "okPanel/okButton", End::Over},
         {ShopUserItem::HeroLimit, [&](User& user) { user.credit = 0, user.hero_limit = settings->maxHeroLimit; },
-         "There is no room for more heroes.", "okPanel/okButton", End::Over},
+         "Your hero house can't get any bigger.", "okPanel/okButton", End::Over},
         {ShopUserItem::Energy, [](User& user) { user.credit = 0, user.energy = user.max_energy = 50; },
          "Your energy is full.", "okPanel/okButton", End::Over},
         {ShopUserItem::HeroLimit, [](User& user) { user.credit = 19; }, "You need 20 crystals. Get some now?",
