@@ -29,6 +29,7 @@ public:
     bool empty() const { return _entries.empty(); }
     std::size_t size() const { return _entries.size(); }
     void clear() { _entries.clear(); }
+    void reserve(std::size_t size) { _entries.reserve(size); }
 
 private:
     using Entry = std::pair<Key, T>;

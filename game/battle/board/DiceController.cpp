@@ -88,6 +88,7 @@ std::vector<int> DiceController::checkBlock(int first) const {
     std::vector<int> block;
     if (!canJoinBlock(_activeDices[first])) return block;
     auto top = _activeDices[first].diceTopFaceElementType();
+    block.reserve(_activeDices.size());
     block.push_back(first);
     for (std::size_t i = 0; i < block.size(); ++i)
         for (Direction side : Direction::sides) {

@@ -85,6 +85,7 @@ void DiceController::generateGridInfoMap(int comboQuota) {
     MultiElementLimits limits{_settings.two_ElementDice_limit, _settings.three_ElementDice_limit};
     for (auto& dice : _activeDices) limits.count(dice.getNumOfElementOfDice());
     std::vector<Candidate> candidates;
+    candidates.reserve(_cells.size());
     forEachCell([&](IntVector2 coor, GridInfo& info) {
         if (info.isReady()) {
             --needed;
@@ -212,6 +213,7 @@ void DiceController::generatePresetDicesInfo(const std::map<IntVector2, DicePres
 
 SavedBoard DiceController::getCurrentGridInfoDict(bool forNextRound) const {
     SavedBoard saved;
+    saved.reserve(_cells.size());
     for (auto& dice : _activeDices)
         if (!forNextRound || dice.diceTopFaceElementType() != Element::Chest)
             saved[dice.coordinate] = {dice.orientation.toEuler(), dice.facesElement, Grid_State::Ready,

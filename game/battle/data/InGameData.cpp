@@ -10,6 +10,7 @@ Value InGameData::toValue() const {
 
 std::string InGameData::packed() const {
     MessagePackWriter out;
+    out.bytes.reserve(1 << 20); // memory that nobody writes to costs nothing, growing does
     auto* leader = leaderHero();
     out.writeFields(*this, leader ? 1 : 0);
     if (leader) out.writeText("team"), out.write(*leader->team);
