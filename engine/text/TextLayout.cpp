@@ -47,9 +47,10 @@ bool mayNotStartLine(char32_t c) {
 
 // Where the character before byte `at` and the one there may part.
 bool mayBreak(char32_t before, char32_t after) {
+    constexpr std::u32string_view joined = U"(「（『《0123456789"; // a number stays with what it counts
     if (before == U' ' || before == U'-') return after != U' ';
     return (isEastAsian(before) || isEastAsian(after)) && !mayNotStartLine(after) && after != U' ' &&
-           !(before == U'「' || before == U'（' || before == U'『' || before == U'《');
+           joined.find(before) == joined.npos;
 }
 
 // A character of a paragraph, and from where to where it would reach on one endless line.

@@ -58,6 +58,7 @@ TEST_F(WidgetTest, ChineseLinesPartWhereOnePauses) {
          {Case{19, "把最後一顆推過去，六顆一起就是全體出擊！", "六顆一起就是全體出擊！"},
           {16, "鎖定了！滾動骰子，大家都會瞄準他。", "大家都會瞄準他。"},
           {16, "好，大家可以一顆接一顆移動所有骰子", "骰子"}, // not after the first word
+          {14, "這份禮物裡有月兔露娜的碎片5個喔", "5個喔"},
           {15, "真勇敢！星光之門每天免費開啟一次。看看誰會走出來。", "一次。看看誰會走出來。"}}) {
         float width = widthOf("一") * static_cast<float>(characters) + 1;
         auto layout = layOutText(world.service<Fonts>(), text, {"text", 40}, width);
