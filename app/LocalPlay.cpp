@@ -34,18 +34,18 @@ const std::filesystem::path& privateFolder(const std::filesystem::path& folder) 
     return folder;
 }
 
-std::string languageOfMachine() { // one of those that the game has
-    for (auto* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
-        if (auto* value = std::getenv(name); value && *value)
-            return std::string_view(value).starts_with("zh") ? "zh-Hant" : "en";
-    return "en";
-}
-
 Routine tellRestored() {
     co_await until([] { return LayerController::GetInstance().getCurrentLayer() && !Loading::IsActive(); });
     co_await GeneralPopupController::Tell("[[popup_files_restored]]");
 }
 } // namespace
+
+std::string languageOfMachine() {
+    for (auto* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (auto* value = std::getenv(name); value && *value)
+            return std::string_view(value).starts_with("zh") ? "zh-Hant" : "en";
+    return "en";
+}
 
 LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const std::filesystem::path& data,
                      std::chrono::seconds later, bool rich)

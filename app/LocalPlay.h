@@ -4,8 +4,11 @@
 
 #include <chrono>
 #include <filesystem>
+#include <string>
 
 class World;
+
+std::string languageOfMachine(); // one of those that the game has
 
 // A game server on this machine, and what the game needs to reach it and to keep the player's files.
 class LocalPlay {

@@ -169,6 +169,7 @@ int run(const Options& options) {
         if (!options.texts.empty()) readTexts(world.service<TextStore>(), options.texts);
         world.service<Templates>().create(options.show, UIRoot::GetInstance().scene());
     } else {
+        world.service<TextStore>().setLanguage(languageOfMachine()); // until the player's own is known
         try {
             fs::path data = options.data.empty() ? playerFolder() : options.data;
             play.emplace(world, content, data / options.player, options.later, options.player == "rich");
