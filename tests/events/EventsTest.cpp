@@ -287,7 +287,7 @@ TEST_F(EventsTest, LuckyDrawsCostMoreAndMoreAndCountTheStreak) {
     EXPECT_NE(die.rotation(), rests);
     shot("draw-spun");
     world.run(1);
-    for (auto* price : {"FREE", "20", "50"}) {
+    for (auto* price : {"Free", "20", "50"}) {
         EXPECT_EQ(world.text("priceLabel"), price);
         int coin = User::current()->coin;
         EXPECT_TRUE(world.tap("drawButton"));

@@ -118,7 +118,7 @@ void DrawDailyRewardLayer::updateUI() {
     for (auto* shown : {&rewardSprite->object(), &rewardLabel->object(), &bonusSprite->object()})
         shown->setActive(false);
     if (_glow) _glow->despawnFX();
-    priceLabel->setText(price == noPrice ? "-" : price == 0 ? localised("[[event_free]]") : grouped(price));
+    priceLabel->setText(price == noPrice ? "-" : price == 0 ? localised("[[common_free]]") : grouped(price));
 }
 
 void DrawDailyRewardLayer::showDie() {
