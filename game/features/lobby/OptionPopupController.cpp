@@ -121,7 +121,10 @@ Routine OptionPopupController::bindPassword() {
 }
 
 Routine OptionPopupController::logOut() {
-    if (co_await GeneralPopupController::Ask("[[popup_logout_confirm]]") != PopupButton::RIGHT) co_return;
+    auto user = User::current();
+    bool hasLogin = user->IsBindedWithPassword() || user->IsBindedWithFacebook();
+    auto* question = hasLogin ? "[[popup_logout_with_login]]" : "[[popup_logout_confirm]]";
+    if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
     co_await HeroChanges::GetInstance().settle();
     if (auto& network = SocialLogin::GetInstance(); network.loggedIn()) network.logOut();
     logOutAndRestart();
