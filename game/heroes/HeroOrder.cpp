@@ -43,7 +43,7 @@ bool HeroOrder::MatchElement(int elementType, Element::Type type) {
 }
 
 std::string HeroOrder::GetFilterText(SortMode sortMode) {
-    constexpr std::string_view keys[] = {"",
+    constexpr std::string_view keys[] = {"[[common_sort]]",
                                          "[[common_filter_level]]",
                                          "[[common_filter_rarity]]",
                                          "[[common_filter_critical_rate]]",
@@ -62,7 +62,7 @@ std::string HeroOrder::GetFilterText(SortMode sortMode) {
                                          "[[common_filter_hero_count]]",
                                          "[[common_filter_grade]]"};
     auto index = static_cast<std::size_t>(sortMode);
-    return index > 0 && index < std::size(keys) ? localised(keys[index]) : std::string();
+    return index < std::size(keys) ? localised(keys[index]) : std::string();
 }
 
 HeroOrder::Keys HeroOrder::keys(const UserHero& hero, SortMode sortMode) {

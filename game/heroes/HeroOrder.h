@@ -57,7 +57,7 @@ void ResetFilter(FilterGroup group);
 
 namespace HeroOrder {
 bool MatchElement(int elementType, Element::Type type);
-std::string GetFilterText(SortMode sortMode); // what a mode is called; empty for None
+std::string GetFilterText(SortMode sortMode); // what a mode is called
 
 // What a hero is sorted by: smaller ones stand first. Heroes with equal keys are equal.
 //     std::ranges::sort(heroes, {}, [](auto& hero) { return HeroOrder::keys(*hero, SortMode::HP); });

@@ -57,7 +57,7 @@ Routine FriendDetailLayer::showing() {
 
 void FriendDetailLayer::fill() {
     auto filter = FilterHelper::GetFilterSettingByGroupId(filterGroup, serverOrder);
-    orderLabel->setText(nameOf(filter.sortMode));
+    orderLabel->setText(HeroOrder::GetFilterText(filter.sortMode));
     auto listed = playersOf(_userFriendList, {}, filter);
     bool empty = _asked && listed.empty();
     players->show<UI_FriendNode>(std::move(listed), [this](auto& card, auto& player) {

@@ -89,7 +89,7 @@ Routine FriendListLayer::hiding() {
 void FriendListLayer::fill() {
     auto& tab = tabsShown[currentTab()];
     auto filter = FilterHelper::GetFilterSettingByGroupId(filterGroup, {ElementMask::ALL_ELEMENTS, tab.order});
-    orderLabel->setText(nameOf(filter.sortMode));
+    orderLabel->setText(HeroOrder::GetFilterText(filter.sortMode));
     auto& page = *pages[currentTab()];
     auto friends = Friends::all();
     page.show<UI_FriendListNode>(playersOf(*friends, tab.players, filter),

@@ -32,11 +32,6 @@ UserFriendList playersOf(const UserFriendList& players, std::optional<FriendStat
     return listed;
 }
 
-std::string nameOf(SortMode order) {
-    auto name = HeroOrder::GetFilterText(order);
-    return name.empty() ? localised("[[common_sort]]") : name;
-}
-
 std::string infoOf(const UserFriend& player, SortMode sortMode) {
     if (!player.userHero || !player.userHero->heroData) return "";
     auto& hero = *player.userHero;

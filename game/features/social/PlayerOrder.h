@@ -10,7 +10,5 @@
 UserFriendList playersOf(const UserFriendList& players, std::optional<FriendStatus> status,
                          const FilterSetting& filter);
 
-std::string nameOf(SortMode order); // for the button that changes it
-
 // What a player is sorted by, beside his name; empty where the row shows it anyway
 std::string infoOf(const UserFriend& player, SortMode sortMode);

@@ -31,6 +31,7 @@ HeroOrder::Keys HeroSummonChipController::keys(const HeroData& hero, int chips, 
 void HeroSummonChipController::onCreated() {
     auto& list = *tableViewController;
     list.filterGroup = FilterHelper::FilterGroup::HeroSummonChip;
+    list.defaults.sortMode = SortMode::None; // as they are offered
     list.keysOf = [this](const UserHero& hero, SortMode mode) { return keys(*hero.heroData, chipsFor(hero), mode); };
     list.marksOf = [this](const UserHero& hero, HeroMarks& marks) {
         int needed = offerOf(hero)->requirementItemCount;
