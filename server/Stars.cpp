@@ -210,7 +210,9 @@ void stop(RequestContext& context) {
 void finishTutorial(RequestContext& context) {
     std::string which = context.number("g") == 1 ? "group" : "self";
     Dict reward = objectAt(objectAt(objectAt(objectAt(context.rules.world(), "sections"), "ct"), which), "reward");
-    bool first = context.me().done["tutorial_star_" + which]++ == 0;
+    auto& done = context.me().done;
+    bool first = done["tutorial_star_" + which]++ == 0;
+    if (first) ++done["star"];
     context.reply["reward"] = first ? context.givePlain(reward) : reward;
 }
 

@@ -133,6 +133,11 @@ TEST_F(ServerTest, FriendsAndStars) {
     Dict finished = ask({{"c", "s"}, {"a", "i"}, {"u", begun.at("user_star_extract_id")}, {"g", 0}});
     EXPECT_FALSE(finished.at("reward").at("user_item_list").as_array().empty());
     EXPECT_TRUE(extraction().is_null());
+
+    for (int together : {0, 1, 1}) ask({{"c", "u"}, {"a", "e"}, {"g", together}});
+    server->change(token, [](Account& account) {
+        EXPECT_EQ(account.done["star"], 3) << "the tutorial's two count for tasks like any other, once each";
+    });
 }
 
 TEST_F(ServerTest, RefusesWhatIsNotAllowed) {
