@@ -73,9 +73,11 @@ struct Parts {
         }
     }
     template <class Kind> void expectAll(const std::string& kind) {
-        for (auto& [name, value] : enumerators(Kind{}))
-            EXPECT_TRUE(name == "None" || name == "Nil" || used.contains(kind + " " + std::string(name)))
+        for (auto& [listed, value] : enumerators(Kind{})) {
+            std::string name = listed;
+            EXPECT_TRUE(name == "None" || name == "Nil" || used.contains(kind + " " + name))
                 << kind << " " << name << " occurs nowhere";
+        }
     }
 };
 
