@@ -11,8 +11,10 @@ void take(Texture& texture, const std::shared_ptr<Picture>& read) {
 
 bool PictureReader::bring(const std::shared_ptr<Texture>& texture) {
     constexpr int quick = 600'000; // pixels: some four milliseconds
+    constexpr double start = 1;    // of the program: nothing moves yet that could stand still
     auto& size = texture->picture;
-    if (size.width * size.height <= quick || !World::current().clock.followsDevice()) {
+    auto& clock = World::current().clock;
+    if (size.width * size.height <= quick || clock.unscaled() < start || !clock.followsDevice()) {
         take(*texture, texture->read());
         return true;
     }

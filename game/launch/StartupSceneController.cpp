@@ -54,7 +54,7 @@ void forgetOutdatedVersions(const ContentVersions& current) {
 } // namespace
 
 Routine StartupSceneController::launch() {
-    if (!Loading::IsActive()) Loading::Show({.showTips = true}); // a restart has it up
+    if (!Loading::IsActive()) Loading::Show({.runFadeInTweening = false, .showTips = true}); // a restart has it up
     auto& social = SocialLogin::GetInstance();
     if (!social.initialised()) co_await social.initialise();
     auto& connection = ServerConnection::GetInstance();

@@ -63,8 +63,10 @@ Tween LoadingPopupController::fade(float alpha) {
 }
 
 Routine LoadingPopupController::showWithAnimation() {
-    // From the alpha it has, since it may come back while it still fades out.
-    if (look.runFadeInTweening) co_await fade(targetAlpha());
+    if (!look.runFadeInTweening) co_return;
+    constexpr float quick = 0.3f; // Most answers come sooner; a screen that dims for so short a time flickers.
+    if (!look.opaqueBG && _levelName.empty() && bgSprite->alpha() == 0) co_await unscaledSeconds(quick);
+    co_await fade(targetAlpha()); // from the alpha it has, since it may come back while it still fades out
 }
 
 void LoadingPopupController::showComplete() {
@@ -88,6 +90,7 @@ Routine LoadingPopupController::loadScene(std::string levelName) {
     world().clock.scale = 1;
     auto load = world().service<Scenes>().load(levelName);
     load->allowActivation = false;
+    if (bgSprite->alpha() < 1) co_await fade(1); // nobody sees one scene go and the next being put together
     co_await until([load] { return load->progress >= 0.9f; });
     if (auto call = std::exchange(_onLoadComplete, nullptr)) {
         call();

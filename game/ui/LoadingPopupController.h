@@ -37,7 +37,7 @@ private:
     Tween fade(float alpha);
     Routine animateText();
     Routine loadScene(std::string levelName);
-    float targetAlpha() const { return look.opaqueBG ? 1 : 180 / 255.f; }
+    float targetAlpha() const { return look.opaqueBG || !_levelName.empty() ? 1 : 180 / 255.f; }
 
     std::string _levelName; // still to be loaded
     std::function<void()> _onLoadComplete;

@@ -67,11 +67,13 @@ struct DoorsTest : MissionTest {
     bool isInScene(std::string_view scene) { return world.service<Scenes>().current() == scene; }
 
     void look(double time) { // and note what there is
+        std::string opened;  // with SHOTS=DIR there is a picture of each popup as he found it first
         for (double end = world.clock.unscaled() + time; world.clock.unscaled() < end; world.run(0.2)) {
             if (auto* layer = LayerController::GetInstance().getCurrentLayer()) met.insert(layer->object().name);
             for (auto& popup : PopupZManager::GetInstance().popupControllers)
-                if (popup) met.insert(popup->object().name);
+                if (popup && met.insert(popup->object().name).second) opened = popup->object().name;
         }
+        if (!opened.empty()) shot(opened);
     }
 
     struct Choice {

@@ -22,6 +22,7 @@ struct Overlay : testing::Test {
         scenes.load("Title");
         world.run(0.2);
     }
+    float darkness() { return world.at("LoadingPopup/bgSprite").component<Widget>()->alpha(); }
 };
 } // namespace
 
@@ -47,15 +48,29 @@ TEST_F(Overlay, ASecondShowIsIgnoredAndHidingIsntEndless) {
     EXPECT_FALSE(Loading::IsActive());
 }
 
-TEST_F(Overlay, HiddenBeforeItStandsItSaysNothing) {
+TEST_F(Overlay, AnAnswerThatComesSoonLetsNothingFlicker) {
     Loading::Show();
-    world.run(0.1);
+    world.run(0.2);
     Loading::Hide();
     for (int frame = 0; frame < 30; ++frame) {
         world.step();
         ASSERT_FALSE(world.shows("LoadingPopup/words"));
+        ASSERT_FALSE(world.shows("LoadingPopup") && darkness() > 0);
     }
     EXPECT_FALSE(Loading::IsActive());
+}
+
+TEST_F(Overlay, NobodySeesHowOneSceneTakesTheOthersPlace) {
+    for (bool waits : {false, true}) {
+        SCOPED_TRACE(waits);
+        if (waits) Loading::Show(), world.run(1);
+        Loading::LoadScene(waits ? "Title" : "Lobby");
+        auto before = scenes.current();
+        world.runUntil([&] { return scenes.current() != before; });
+        EXPECT_EQ(darkness(), 1);
+        Loading::Hide();
+        world.run(1);
+    }
 }
 
 TEST_F(Overlay, ASceneLoadsBehindIt) {
