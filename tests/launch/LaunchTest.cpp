@@ -2,6 +2,7 @@
 #include "engine/device/SocialLogin.h"
 #include "engine/scene/Scenes.h"
 #include "engine/text/TextStore.h"
+#include "game/core/DatabaseZManager.h"
 #include "game/core/InfoController.h"
 #include "game/core/SerializationZManager.h"
 #include "game/launch/AppDelegateZManager.h"
@@ -135,10 +136,13 @@ TEST_F(LaunchTest, DownloadsGoOnAfterTrouble) {
 TEST_F(LaunchTest, DamagedFilesAreFetchedAgain) {
     startGame();
     ASSERT_TRUE(reachesTitle());
-    for (auto type : {DownloadController::DBFile, DownloadController::Asset_Bundle}) {
-        auto folder = DownloadController::folderOf(type);
-        std::string name = std::filesystem::directory_iterator(folder)->path().filename();
-        std::ofstream(folder / name) << "damaged";
+    auto& info = InfoController::GetInstance();
+    std::pair<DownloadController::FileType, std::string> needed[]{
+        // at each start; others are seen to when they are
+        {DownloadController::DBFile, info.getInstanceInfo<DBFileNames>()->tableNameToHash.at("tbl_hero")},
+        {DownloadController::Asset_Bundle, info.getInstanceInfo<ABFileNames>()->bundleNameToHash.at("figures")}};
+    for (auto& [type, name] : needed) {
+        std::ofstream(DownloadController::folderOf(type) / name) << "damaged";
         start();
         startGame();
         ASSERT_TRUE(reachesTitle());
