@@ -12,6 +12,7 @@ public:
     virtual void updateTopBar() {}                             // counts anew what the player has
 
     virtual Panel* fadePanel() { return nullptr; } // screens come and go through it
+    virtual void fadeToBlack(bool /*black*/) {}    // bars and all, before and after scenes without them
     virtual void show(bool /*top*/, bool /*bottom*/) {}
     virtual void screenChanged(std::string_view /*screen*/) {}
     // The top bar's back button, and what it does. The back key does the same.

@@ -52,6 +52,14 @@ void LobbyScreen::Show() {
     Layer::Show();
 }
 
+void LobbyScreen::Hide() {
+    auto& bars = LobbySceneController::GetInstance().bars();
+    auto* next = dynamic_cast<LobbyScreen*>(LayerController::GetInstance().getCurrentLayer());
+    bars.fadeToBlack(!rules().bars || (next && !next->rules().bars));
+    if (auto* fade = bars.fadePanel()) AssignTransition(*fade);
+    Layer::Hide();
+}
+
 void LobbyScreen::back() {
     LobbySceneController::GetInstance().back();
 }

@@ -31,6 +31,7 @@ class LobbyScreen : public Layer {
 public:
     const ScreenRules& rules() const;
     void Show() override;
+    void Hide() override;
     void back() override; // what the back button does: to the screen before; without one, home
     void onBackKey() override;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/text/TextStore.h"
+#include "engine/ui/FitScreen.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
 
@@ -14,8 +15,8 @@ void WebviewPopupController::onCreated() {
     page->loaded.add(this, [this](bool success) {
         if (!success) logError("the web page couldn't be loaded: {}", url);
         words->setText(success ? "" : localised("[[popup_try_again_later]]"));
+        stopRoutine("wait");
         fitSheet();
-        stopRoutine("close button");
         btnClose->setActive(true);
     });
     page->message.add(this, [this](const std::string& command, const PageView::Message& arguments) {
@@ -28,25 +29,31 @@ void WebviewPopupController::onCreated() {
 
 void WebviewPopupController::showPopUp() {
     btnClose->setActive(false);
-    words->setText(localised("[[common_loading]]"));
-    start(showBtnClose(), "close button");
+    sheet->object().setActive(false);
+    words->setText("");
+    start(showWait(), "wait");
     page->load(url);
 }
 void WebviewPopupController::fitSheet() {
-    constexpr float shortest = 300, margin = 50;
+    constexpr float shortest = 300, longest = 1600, margin = 50;
     auto& window = page->view->panel();
     auto text = areaBelow(page->blocks->object(), page->object(), false);
-    window.setSize({window.size().x, std::clamp(text ? text->size().y : 0, shortest, window.size().y)});
+    float height = std::clamp(text ? text->size().y : 0, shortest, longest + 2 * FitScreen::spare(world()));
+    window.setSize({window.size().x, height});
     page->view->toStart();
-    sheet->setSize({sheet->size().x, window.size().y + 2 * margin});
+    sheet->object().setActive(true);
+    sheet->setSize({sheet->size().x, height + 2 * margin});
     btnClose->setPosition({btnClose->position().x, sheet->object().position().y + sheet->size().y / 2, 0});
 }
-Routine WebviewPopupController::showBtnClose() { // however long the page takes
-    co_await seconds(3);
+Routine WebviewPopupController::showWait() { // most pages are there at once
+    co_await seconds(0.3);
+    fitSheet();
+    words->setText(localised("[[common_loading]]"));
+    co_await seconds(2.7); // then he may leave
     btnClose->setActive(true);
 }
 void WebviewPopupController::closePopUp() {
-    stopRoutine("close button");
+    stopRoutine("wait");
 }
 
 void WebviewPopupController::leaveFor(std::function<void()> next) {

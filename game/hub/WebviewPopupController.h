@@ -22,7 +22,7 @@ protected:
 
 private:
     void fitSheet(); // as long as its page, where the screen has room for it
-    Routine showBtnClose();
+    Routine showWait();
     void obey(const std::string& command, const std::map<std::string, std::string>& arguments);
     void leaveFor(std::function<void()> next);
 };

@@ -39,7 +39,8 @@ void UI_HeroEvolveContainer::setHero(UserHeroPtr hero, const UserHero* before) {
         _figure->init(_hero);
         _figure->showInfoBtn(false);
         _figure->showStar(false);
-        _figure->levelLabel->object().setPosition({54, -100, 0}); // beside his type
+        _figure->levelLabel->object().setPosition({62, -97, 0}); // beside his type
+        _figure->levelLabel->object().setScale(0.8f);
         _figure->object().setScale(1.4f);
     }
     SetStars(*starContainer, _hero->heroData->grade, 60, 43);

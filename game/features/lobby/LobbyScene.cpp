@@ -79,6 +79,8 @@ Routine LobbyScene::arrive() {
     hub().enterLobby(*this);
     LayerController::GetInstance().init();
     _fade = PoolHelper::Spawn<Panel>(PoolType::UI, "LobbyFade", &ground);
+    _darkness = PoolHelper::Spawn<Panel>(PoolType::UI, "LobbyDarkness", &ground);
+    _darkness->object().setActive(false);
     _bottom = PoolHelper::Spawn<BotBarController>(PoolType::UI, "BotBar", &ground);
     _top = PoolHelper::Spawn<TopBarController>(PoolType::UI, "TopBar", &ground);
     if (passesOnly()) co_return Loading::LoadScene("DownloadScene");

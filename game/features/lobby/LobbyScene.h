@@ -11,7 +11,8 @@ public:
 
     RewardTargets rewardTargets() const override;
     void updateTopBar() override { _top->updateTopBar(); }
-    Panel* fadePanel() override { return _fade; }
+    Panel* fadePanel() override { return _toBlack ? _darkness : _fade; }
+    void fadeToBlack(bool black) override { _toBlack = black; }
     void show(bool top, bool bottom) override;
     void screenChanged(std::string_view screen) override { _bottom->showCurrent(screen); }
     void setTopBarBackBtnEnabled(bool enabled, std::function<void()> back = {}) override {
@@ -36,5 +37,6 @@ private:
 
     Ref<TopBarController> _top;
     Ref<BotBarController> _bottom;
-    Ref<Panel> _fade;
+    Ref<Panel> _fade, _darkness;
+    bool _toBlack = false;
 };

@@ -41,7 +41,8 @@ public:
         constexpr Colour gold{252 / 255.f, 199 / 255.f, 0}, silver{189 / 255.f, 237 / 255.f, 239 / 255.f},
             bronze{199 / 255.f, 161 / 255.f, 95 / 255.f}, plain{245 / 255.f, 246 / 255.f, 228 / 255.f};
         bgSprite->setSprite("prize_" + std::to_string(std::min(tier, grounds)));
-        rankingLabel->setText(filled(localised("[[common_ranking_reward]]"), {entry.min, entry.max}));
+        auto* ranks = entry.min == entry.max ? "[[common_ranking_reward_one]]" : "[[common_ranking_reward]]";
+        rankingLabel->setText(filled(localised(ranks), {entry.min, entry.max}));
         rankingLabel->setColour(tier == 2 ? silver : tier == 3 ? bronze : tier == 4 ? plain : gold);
         iconNode->init(entry.reward);
         for (auto& [kind, amount] : entry.reward.rewardDict)

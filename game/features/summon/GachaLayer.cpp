@@ -156,7 +156,10 @@ Routine GachaLayer::showOne() {
     stage->screenSprite->setAlpha(0); // the popup goes on with its own white
     auto wish = co_await answer;
     if (wish == PopupButton::RIGHT) co_return summonAgain(false);
-    if (wish != PopupButton::LEFT) co_await ShowHeroDetail(hero);
+    if (wish != PopupButton::LEFT) {
+        stage->fade(1); // below his page, from which it is straight back to the banners
+        co_await ShowHeroDetail(hero);
+    }
     LobbyScreen::back();
 }
 

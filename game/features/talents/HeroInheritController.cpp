@@ -99,6 +99,7 @@ void HeroInheritController::paint() {
     if (!both) return;
     detailRate->object().setActive(_told != nullptr);
     detailType->object().setActive(_told != nullptr);
+    placeText(*talentDetailLabel, _told != nullptr);
     if (_told) {
         showMedal(*detailRate, *detailType, *_told);
         talentName->setText(localised(fmt::format("[[hero_talent_{}_name]]", _told->talent_id)));

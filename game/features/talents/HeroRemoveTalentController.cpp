@@ -52,6 +52,7 @@ void HeroRemoveTalentController::paint() {
     price->setActive(hero != nullptr);
     detailRate->object().setActive(talent != nullptr);
     detailType->object().setActive(talent != nullptr);
+    placeText(*talentDetailLabel2, talent != nullptr);
     if (talent) showMedal(*detailRate, *detailType, *talent);
     talentName->setText(talent ? localised(fmt::format("[[hero_talent_{}_name]]", talent->talent_id)) : "");
     talentDetailLabel2->setText(talent ? TagsConversionHelper::ConvertTalentTags(*talent)

@@ -7,6 +7,11 @@ void showMedal(Sprite& rate, Sprite& type, const UserHeroTalentData& talent) {
     type.setSprite(HeroTalentData::getTalentTypeSpriteName(talent.type()));
 }
 
+void placeText(Label& text, bool belowName) {
+    auto place = text.object().position();
+    text.object().setPosition({place.x, belowName ? -24 : 0, place.z});
+}
+
 void playWhile(bool wanted, Ref<FXLManager>& effect, std::string_view name, Object& at) {
     if (wanted == bool(effect)) return;
     if (!wanted) {

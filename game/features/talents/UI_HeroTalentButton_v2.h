@@ -7,6 +7,8 @@
 
 // A medal: its metal says how good the talent is, its picture what it is about.
 void showMedal(Sprite& rate, Sprite& type, const UserHeroTalentData& talent);
+// What is said of it stands below its name, or in the middle where there is none
+void placeText(Label& text, bool belowName);
 
 // One looping effect on an object, for as long as it is wanted
 void playWhile(bool wanted, Ref<FXLManager>& effect, std::string_view name, Object& at);
