@@ -8,7 +8,7 @@
 #include "game/ui/PopupZManager.h"
 
 bool ConnectionPopups::showOverlay() {
-    return !Loading::IsActive() && Loading::Show();
+    return !Loading::IsActive() && Loading::Show({.patient = true});
 }
 void ConnectionPopups::hideOverlay() {
     Loading::Hide();

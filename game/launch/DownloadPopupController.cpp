@@ -30,7 +30,7 @@ Routine DownloadPopupController::Download(std::vector<DLFile> files, bool& succe
     if (!popup) co_return;
     co_await popup->start(popup->askToStore());
     co_await popup->start(popup->download(std::move(files), success));
-    if (success) Loading::Show(); // the game goes on waiting, and it stays dark meanwhile
+    if (success) Loading::Show({.opaqueBG = true}); // the game goes on waiting, and it stays dark meanwhile
     PopupZManager::ClosePopUp(popup.get(), true);
     co_await until([popup] { return !popup || !popup->isActive(); });
 }

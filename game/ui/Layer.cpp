@@ -66,8 +66,16 @@ Routine fade(Ref<Panel> panel, float from, float to) {
     });
     panel->object().setActive(true);
     panel->setAlpha(from);
-    if (to == 0) co_await World::current().service<PictureReader>().allShown();
-    co_await fadeTo(*panel, to, Layer::fadeTime);
+    if (to > 0) {
+        co_await fadeTo(*panel, to, Layer::fadeTime);
+        co_return;
+    }
+    auto& world = World::current();
+    for (float left = from; left > 0; left -= static_cast<float>(world.clock.frameTime()) / Layer::fadeTime) {
+        panel->setAlpha(left);
+        co_await world.service<PictureReader>().allShown(); // lists may fill while it fades
+        co_await nextFrame();
+    }
 }
 } // namespace
 

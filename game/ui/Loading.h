@@ -12,6 +12,7 @@
 namespace Loading {
 struct Look {
     bool opaqueBG = false, runFadeInTweening = true, runFadeOutTweening = true, showTips = false;
+    bool patient = false; // dims nothing for a wait that is over at once
 };
 bool Show(const Look& look = {}); // false, and nothing changes, if it is up already
 void Hide();                      // not while a scene loads: the new scene does that
@@ -25,7 +26,7 @@ void transformLocalPosition(const glm::vec3& position); // until it hides
 
 class LoadingCover {
 public:
-    explicit LoadingCover(const Loading::Look& look = {}) : _shown(Loading::Show(look)) {}
+    explicit LoadingCover(const Loading::Look& look = {.patient = true}) : _shown(Loading::Show(look)) {}
     LoadingCover(const LoadingCover&) = delete;
     ~LoadingCover() {
         if (_shown) Loading::Hide();

@@ -64,8 +64,8 @@ Tween LoadingPopupController::fade(float alpha) {
 
 Routine LoadingPopupController::showWithAnimation() {
     if (!look.runFadeInTweening) co_return;
-    constexpr float quick = 0.3f; // Most answers come sooner; a screen that dims for so short a time flickers.
-    if (!look.opaqueBG && _levelName.empty() && bgSprite->alpha() == 0) co_await unscaledSeconds(quick);
+    constexpr float quick = 0.3f;
+    if (look.patient && _levelName.empty() && bgSprite->alpha() == 0) co_await unscaledSeconds(quick);
     co_await fade(targetAlpha()); // from the alpha it has, since it may come back while it still fades out
 }
 

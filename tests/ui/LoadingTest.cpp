@@ -49,7 +49,7 @@ TEST_F(Overlay, ASecondShowIsIgnoredAndHidingIsntEndless) {
 }
 
 TEST_F(Overlay, AnAnswerThatComesSoonLetsNothingFlicker) {
-    Loading::Show();
+    Loading::Show({.patient = true});
     world.run(0.2);
     Loading::Hide();
     for (int frame = 0; frame < 30; ++frame) {
