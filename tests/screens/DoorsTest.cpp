@@ -126,7 +126,7 @@ struct DoorsTest : MissionTest {
         Loading::LoadScene("LobbyScene");
         ASSERT_TRUE(world.runUntil([&] { return isInScene("LobbyScene") && !Loading::IsActive(); }, 60));
     }
-    void fight() { // wins one and loses the next, by himself
+    void fight() { // wins one and loses the next
         Ref<GameController> game(world.root().componentBelow<GameController>());
         if (!game) return;
         bool wins = battles++ % 2 != 0;
@@ -140,6 +140,7 @@ struct DoorsTest : MissionTest {
         game->setAutoMode(true);
         for (int i = 0; i < 200 && game; ++i) {
             look(2);
+            if (!wins && world.shows("GameQuitPopup/leftButton")) world.tap("GameQuitPopup/leftButton"); // he gives up
             if (PopupZManager::getLatestPopup() || PopupQueueController::GetInstance().getCurrentPopup())
                 tapSomething();
         }
