@@ -5,6 +5,8 @@
 #include "engine/base/AtEnd.h"
 #include "game/ui/LayerController.h"
 
+#include <algorithm>
+
 void Layer::onCreated() {
     if (!mPanel) mPanel = object().component<Panel>();
 }
@@ -71,10 +73,12 @@ Routine fade(Ref<Panel> panel, float from, float to) {
         co_return;
     }
     auto& world = World::current();
-    for (float left = from; left > 0; left -= static_cast<float>(world.clock.frameTime()) / Layer::fadeTime) {
+    constexpr double longest = 0.05; // step, or what took the first frames long would be seen at once
+    for (float left = from; panel && left > 0;) {
         panel->setAlpha(left);
         co_await world.service<PictureReader>().allShown(); // lists may fill while it fades
         co_await nextFrame();
+        left -= static_cast<float>(std::min(world.clock.frameTime(), longest)) / Layer::fadeTime;
     }
 }
 } // namespace

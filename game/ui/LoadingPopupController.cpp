@@ -66,6 +66,7 @@ Routine LoadingPopupController::showWithAnimation() {
     if (!look.runFadeInTweening) co_return;
     constexpr float quick = 0.3f;
     if (look.patient && _levelName.empty() && bgSprite->alpha() == 0) co_await unscaledSeconds(quick);
+    if (popStatus() == PopupState::CLOSING) co_return;
     co_await fade(targetAlpha()); // from the alpha it has, since it may come back while it still fades out
 }
 
@@ -105,6 +106,7 @@ void LoadingPopupController::closePopUp() {
 }
 Routine LoadingPopupController::closeWithAnimation() {
     if (!look.runFadeOutTweening) co_return;
+    world().service<Tweens>().stop(&bgSprite->object()); // it gets no darker while pictures are read
     co_await world().service<PictureReader>().allShown();
     fadeTo(*basePanel(), 0, 0.3f).ease(Ease::InQuad); // the hints go with it, late enough for others to take them over
     co_await fade(0);
