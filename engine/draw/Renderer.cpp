@@ -10,7 +10,7 @@
 #include <algorithm>
 
 namespace {
-constexpr Colour border{0.09f, 0.07f, 0.18f};
+constexpr Colour border{0.078f, 0.047f, 0.173f}; // as what covers a screen
 }
 
 struct Renderer::Gl {
