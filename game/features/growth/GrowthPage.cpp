@@ -39,7 +39,7 @@ void UI_HeroEvolveContainer::setHero(UserHeroPtr hero, const UserHero* before) {
         _figure->init(_hero);
         _figure->showInfoBtn(false);
         _figure->showStar(false);
-        _figure->levelLabel->object().setPosition({62, -97, 0}); // beside his type
+        _figure->levelLabel->object().setPosition({104, -99, 0}); // beside his type, clear of the stars
         _figure->levelLabel->object().setScale(0.8f);
         _figure->object().setScale(1.4f);
     }
