@@ -30,6 +30,10 @@ void Layer::Show() {
     layerState = LayerState::SHOWING;
     ShowEvent();
     if (auto hook = LayerController::GetInstance().onLayerShow) hook(*this);
+    if (_fadePanel && active()) { // a screen may ask the server first
+        _fadePanel->object().setActive(true);
+        _fadePanel->setAlpha(1);
+    }
     play(showing(), LayerState::SHOWING, &Layer::OnShowDone);
 }
 void Layer::OnShowDone() {
@@ -56,6 +60,7 @@ void Layer::play(Routine transition, LayerState during, void (Layer::*done)()) {
 
 Routine Layer::untilEnd(Routine transition, LayerState during, void (Layer::*done)()) {
     AtEnd end([this, during, done] {
+        if (_fadePanel) _fadePanel->object().setActive(false);
         if (layerState == during) (this->*done)();
     });
     co_await std::move(transition);

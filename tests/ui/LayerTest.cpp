@@ -101,6 +101,18 @@ TEST_F(Layers, GoingBackAndStartingAnew) {
     EXPECT_THAT(stack(), ElementsAre("HomeLayer"));
 }
 
+TEST_F(Layers, AScreenThatIsNotReadyYetStaysCovered) {
+    auto& cover = world.root().addChild("cover").add<Panel>();
+    cover.object().setActive(false);
+    open("HomeLayer");
+    controller.addLayer("ShopLayer", info)->AssignTransition(cover);
+    world.run(0.3); // the one has gone, the other asks the server
+    EXPECT_EQ(shown(), "ShopLayer");
+    EXPECT_TRUE(cover.active());
+    world.run(0.3);
+    EXPECT_FALSE(cover.active());
+}
+
 TEST_F(Layers, NothingKeepsTheStackLocked) {
     static_cast<PlainLayer*>(open("HomeLayer"))->fails = true;
     Layer* shop = controller.addLayer("ShopLayer", info); // the home layer's animation fails
