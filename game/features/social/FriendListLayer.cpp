@@ -64,11 +64,11 @@ std::size_t FriendListLayer::currentTab() const {
 
 Routine FriendListLayer::showing() {
     co_await LobbyScreen::showing();
-    _entered = {};
     if (std::exchange(_loaded, true)) {
         fill();
         co_return;
     }
+    _entered = {};
     auto players =
         co_await ServerConnection::GetInstance().ask(ActionFriendList({.randomUser = true}), IfRefused::AskAgain);
     if (players)
@@ -87,6 +87,7 @@ Routine FriendListLayer::hiding() {
 }
 
 void FriendListLayer::fill() {
+    if (!_loaded) return; // rows that are known already would slide in twice
     auto& tab = tabsShown[currentTab()];
     auto filter = FilterHelper::GetFilterSettingByGroupId(filterGroup, {ElementMask::ALL_ELEMENTS, tab.order});
     orderLabel->setText(HeroOrder::GetFilterText(filter.sortMode));

@@ -40,6 +40,6 @@ private:
     static Routine part(Request<void> request);
 
     bool _loaded = false;
-    std::array<bool, 3> _entered{};       // tabs whose rows have slid in since the screen was shown
+    std::array<bool, 3> _entered{};       // tabs whose rows have slid in
     std::vector<RoutineHandle> _partings; // on their way to the server
 };
