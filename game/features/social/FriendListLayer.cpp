@@ -87,10 +87,11 @@ Routine FriendListLayer::hiding() {
 }
 
 void FriendListLayer::fill() {
-    if (!_loaded) return; // rows that are known already would slide in twice
     auto& tab = tabsShown[currentTab()];
     auto filter = FilterHelper::GetFilterSettingByGroupId(filterGroup, {ElementMask::ALL_ELEMENTS, tab.order});
     orderLabel->setText(HeroOrder::GetFilterText(filter.sortMode));
+    showAmount();
+    if (!_loaded) return; // rows that are known already would slide in twice
     auto& page = *pages[currentTab()];
     auto friends = Friends::all();
     page.show<UI_FriendListNode>(playersOf(*friends, tab.players, filter),
@@ -101,7 +102,6 @@ void FriendListLayer::fill() {
                                  });
     bool any = std::ranges::count(*friends, tab.players, [](auto& player) { return player->friendStatus; }) > 0;
     page.emptyLabel->setText(localised(any ? "[[hero_no_match]]" : tab.ifNone)); // the filter may hide them all
-    showAmount();
     if (active() && !page.rows->object().children().empty() && !std::exchange(_entered[currentTab()], true))
         slideRowsIn<UI_FriendListNode>(page, 0.2f, 0.1f);
 }
