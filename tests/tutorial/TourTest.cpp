@@ -1,6 +1,7 @@
 // The tour through the lobby, as somebody takes it who only follows the finger
 #include "engine/scene/Scenes.h"
 #include "game/features/constellation/Extraction.h"
+#include "game/features/constellation/UI_FriendExtractRequestNode.h"
 #include "game/features/tutorial/TutorialStory.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Tuto_Data.h"
@@ -211,7 +212,13 @@ TEST_F(TourTest, LeadsOnToBothStarsWhomeverHeHelpsBefore) {
     auto stands = [](const char* screen) { return LobbySceneController::GetInstance().isOpen(screen); };
     ASSERT_TRUE(player.playUntil([&] { return stands("ConstellationLayer"); }));
     world.run(3);
-    for (auto* button : {"friendsAtWork", "requestButton"}) world.tap(button), world.run(4);
+    world.tap("friendsAtWork");
+    world.run(4);
+    auto stars = world.root().componentsBelow<UI_FriendExtractRequestNode>();
+    auto free = std::ranges::find_if(stars, [](auto* row) { return row->friendExtractData()->user_count < 4; });
+    ASSERT_NE(free, stars.end()) << "every friend's star has all its helpers";
+    (*free)->requestButton->click();
+    world.run(4);
     ASSERT_TRUE(stands("ExtractionLayer"));
     EXPECT_FALSE(world.shows("Guide/pointer")) << "to finish this one costs crystals";
     LobbySceneController::GetInstance().open("ConstellationLayer");
