@@ -61,6 +61,7 @@ struct PlayerTest : ServerTest {
             };
             for (auto& team : account.teams) team.member_3 = idOf(21);
         });
+        DateTimeHelper::setLocalServerTime(server->time());
         startProgram();
     }
     void startProgram() { // what lies on the device and on the server is all that it knows

@@ -391,6 +391,7 @@ TEST_F(TitleTest, WhoWasTornOutOfAMissionDecidesWhetherToGoOn) {
     ASSERT_TRUE(stands("LobbyLayer"));
     auto fights = [&] { return world->service<Scenes>().current() == "GameScene"; };
     auto tearOut = [&] {
+        server->moveClock(std::chrono::seconds(2)); // or an equal start would count as repeated
         world->start(startNextStage(1));
         ASSERT_TRUE(world->runUntil(fights));
         world->run(5);

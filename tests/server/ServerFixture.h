@@ -31,6 +31,15 @@ struct ServerTest : testing::Test {
         options.luck = luck;
         options.clockStands = clockStands;
         server = std::make_unique<GameServer>(options);
+        server->moveClock(toMorning());
+    }
+    // Its day has just begun whenever the tests run, so none ends while they play through hours.
+    static std::chrono::seconds toMorning() {
+        using namespace std::literals;
+        using Clock = std::chrono::system_clock;
+        constexpr auto morning = 17h; // UTC; the game's day begins at 16
+        static const auto wait = (morning - Clock::now().time_since_epoch() % 24h + 24h) % 24h;
+        return std::chrono::duration_cast<std::chrono::seconds>(wait);
     }
     Dict ask(const Dict& fields) {
         httplib::Client client(server->address());
