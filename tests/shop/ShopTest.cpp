@@ -291,7 +291,7 @@ TEST_F(Shop, TheShortListLeadsOn) {
     world.run(1);
     shot("presents");
     int before = credit();
-    EXPECT_TRUE(world.tap("BuyGiftPackLayer/ShopSmallProduct/productBtn"));
+    EXPECT_TRUE(world.tap("BuyGiftPackLayer/ShopLargeProduct/productBtn"));
     EXPECT_TRUE(answer("GeneralPopup/confirmPanel/rightButton"));
     EXPECT_TRUE(answer("GeneralImagePopup/okButton"));
     EXPECT_EQ(credit(), before - 90);

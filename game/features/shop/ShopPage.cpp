@@ -169,7 +169,9 @@ void ShopGiftPackController::load() {
     show(std::move(lists));
 }
 BannerRows ShopGiftPackController::rows(const IProductList& products) const {
-    return pairs(products);
+    BannerRows rows; // large ones, which say what is inside: nothing else does before he pays
+    for (auto& product : products) rows.push_back({1, {product}});
+    return rows;
 }
 
 // --- Elements
