@@ -126,10 +126,10 @@ struct DoorsTest : MissionTest {
         Loading::LoadScene("LobbyScene");
         ASSERT_TRUE(world.runUntil([&] { return isInScene("LobbyScene") && !Loading::IsActive(); }, 60));
     }
-    void fight() { // wins one and loses the next
+    void fight() { // loses until he knows what comes then, and from there on every other one
         Ref<GameController> game(world.root().componentBelow<GameController>());
         if (!game) return;
-        bool wins = battles++ % 2 != 0;
+        bool wins = met.contains("EndGameOptionPopup") && battles++ % 2 == 0;
         for (int i = 0; i < 30; ++i) look(0.5), tapSomething();
         if (!game) return;
         auto& run = game->inGameData;
@@ -151,7 +151,12 @@ struct DoorsTest : MissionTest {
         ASSERT_FALSE(HasFatalFailure());
         for (int tap = 0; tap < taps; ++tap) {
             if (!troubles.empty() && chance() % 5 == 0) meetTrouble();
-            if (world.service<Input>().takesTouches()) tapSomething();
+            if (world.service<Input>().takesTouches()) {
+                if (battles < 2 && world.shows("MissionDetailLayer/confirmBtn_allowContinue"))
+                    world.tap("MissionDetailLayer/confirmBtn_allowContinue"); // whoever stands before a battle sets out
+                else
+                    tapSomething();
+            }
             look(0.6);
             if (isInScene("GameScene")) fight();
             if (isInScene("StartupScene") || isInScene("DownloadScene")) startAnew();
