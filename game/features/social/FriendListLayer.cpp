@@ -68,7 +68,6 @@ Routine FriendListLayer::showing() {
         fill();
         co_return;
     }
-    _entered = {};
     auto players =
         co_await ServerConnection::GetInstance().ask(ActionFriendList({.randomUser = true}), IfRefused::AskAgain);
     if (players)
