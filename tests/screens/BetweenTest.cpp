@@ -5,6 +5,7 @@
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/heroes/HeroOrder.h"
+#include "game/hub/MissionRoad.h"
 #include "game/purchases/ShopManager.h"
 #include "game/ui/OpenScreens.h"
 #include "game/ui/UIRoot.h"
@@ -187,6 +188,24 @@ TEST_F(Between, AFullHouseIsEmptiedAndTheSummonGoesOn) {
     world.press(Key::Back);
     world.run(2);
     EXPECT_TRUE(isThere("HeroSummonLayer"));
+}
+
+TEST_F(Between, WhoNeedsCrystalsForRoomIsLeftInTheShop) {
+    change([](Account& account) {
+        account.hero_limit = 1;
+        account.credit = 0;
+    });
+    restart();
+    Loading::LoadScene("LobbyScene");
+    ASSERT_TRUE(world.runUntil([] { return isThere("LobbyLayer"); }, 30));
+    for (int saying = 0; saying < 4; ++saying) world.run(2), closeAll(world);
+    MissionRoad::openTheme(MissionThemeType::Normal, 1); // he is asked for room on the way
+    for (auto* button : {"HeroLimitPopup/leftButton", "GeneralPopup/rightButton"}) {
+        world.run(2);
+        world.tap(button);
+    }
+    world.run(3);
+    EXPECT_TRUE(isThere("Shop2Layer"));
 }
 
 TEST_F(Between, ANewDayIsToldOnceTheResultsAreLeft) {

@@ -13,6 +13,7 @@
 #include "game/net/UIAtlasManager.h"
 #include "game/purchases/ShopManager.h"
 #include "game/ui/GeneralPopupController.h"
+#include "game/ui/LayerController.h"
 
 #include <fmt/format.h>
 
@@ -110,8 +111,11 @@ void StageEntrance::enter(const MapData& map, int world_boss_id) {
 }
 
 Routine StageEntrance::makeRoomForHeroes(bool& stays, bool backKeyLeaves) {
+    auto& layers = LayerController::GetInstance();
+    auto* asking = layers.getCurrentLayer();
     auto answer = PopupButton::LEFT;
     co_await HeroLimitPopupController::Ask(&answer, "[[common_back_mainpage_button]]");
     stays = answer == PopupButton::LEFT || (answer == PopupButton::BACK && !backKeyLeaves);
     if (!stays && answer != PopupButton::CENTER) LobbySceneController::GetInstance().open("LobbyLayer");
+    stays = stays && layers.getCurrentLayer() == asking; // else he buys crystals for it
 }
