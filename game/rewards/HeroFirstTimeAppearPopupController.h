@@ -40,6 +40,7 @@ public:
     std::optional<SummonPrice> again; // what one more costs; none: it isn't offered
 
     int sortingOrderBuffer() const override { return 4; }
+    float darkness() const override { return 1; }
 
     Ref<TouchArea> touchPanel;
     Ref<Object> bgGalaxy, tapToExit, scrollGrid, fbShareButton, returnButton, leftArrow, rightArrow;

@@ -4,6 +4,7 @@
 #include "engine/assets/PictureReader.h"
 #include "engine/base/AtEnd.h"
 #include "game/ui/LayerController.h"
+#include "game/ui/PopupZManager.h"
 
 #include <algorithm>
 
@@ -46,6 +47,7 @@ void Layer::Hide() {
     play(hiding(), LayerState::HIDING, &Layer::OnHideDone);
 }
 void Layer::OnHideDone() {
+    if (mPanel) mPanel->setAlpha(1);
     layerState = LayerState::HIDDEN;
     HideDoneEvent();
     if (auto then = std::exchange(_onceHidden, nullptr)) then(*this);
@@ -92,5 +94,8 @@ Routine Layer::showing() {
     return _fadePanel ? fade(_fadePanel, 1, 0) : Routine();
 }
 Routine Layer::hiding() {
-    return _fadePanel ? fade(_fadePanel, 0, 1) : Routine();
+    if (!_fadePanel) return {};
+    // Behind a popup that stands beside the screens nobody sees it any more; only its ground is the same.
+    if (mPanel && UIRoot::GetInstance().canvas() != glm::vec3(0)) mPanel->setAlpha(0);
+    return fade(_fadePanel, PopupZManager::GetInstance().darknessLeft(), 1);
 }

@@ -24,7 +24,8 @@ public:
     Ref<UI_GameHints> gameHints;
     FIELDS(LoadingPopupController, PopupBaseControllerV2, words, loadingLabel, bgSprite, gameHints)
 
-    void onBackBtnClick() override {} // nobody leaves it
+    void onBackBtnClick() override {}             // nobody leaves it
+    float darkness() const override { return 0; } // it fades by itself
 
 protected:
     void showPopUp() override;

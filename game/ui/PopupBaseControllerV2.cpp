@@ -79,6 +79,7 @@ void PopupBaseControllerV2::close(bool animated) {
     if (!isActive() || _popStatus == PopupState::CLOSING)
         return logWarning("{} is already closing or inactive.", object().name);
     _popStatus = PopupState::CLOSING;
+    if (!popupPanel) PopupZManager::GetInstance().vanishes(*this);
     call(onPopupWillClose);
     closePopUp();
     for (auto& child : std::vector(_children))

@@ -62,6 +62,7 @@ public:
     Panel* basePanel() const { return _basePanel; }
     int panelCount() const;                              // with those of the popups that belong to it
     virtual int sortingOrderBuffer() const { return 0; } // how many orders above its own it needs for itself
+    virtual float darkness() const { return 0.65f; }     // how much its shade hides of the screens
     virtual void updatePanelCount();
     virtual void updateSortingOrder(int order);
     void normalizePanelDepths(int startDepth);

@@ -56,6 +56,15 @@ void PopupZManager::CloseAllPopups(bool animated) {
         if (popup && popup->isActive() && !popup->parentPopupController()) popup->close(animated);
 }
 
+void PopupZManager::vanishes(const PopupBaseControllerV2& popup) {
+    _darkness = popup.darkness();
+    _vanished = World::current().clock.unscaled();
+}
+float PopupZManager::darknessLeft() const {
+    constexpr double moment = 0.1;
+    return World::current().clock.unscaled() - _vanished < moment ? _darkness : 0;
+}
+
 void PopupZManager::give(PopupBaseControllerV2* popup) {
     if (popup) PoolHelper::QuickDespawn(PoolType::UI, &popup->object());
 }

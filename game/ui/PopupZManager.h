@@ -48,10 +48,17 @@ public:
     }
     static void updateAllPopupDepths();
 
+    // A popup that doesn't fade takes its shade along at once. Whoever leaves the screen just then begins as dark, or
+    // it would flash.
+    void vanishes(const PopupBaseControllerV2& popup);
+    float darknessLeft() const;
+
     std::vector<Ref<PopupBaseControllerV2>> popupControllers; // all active ones, the oldest first
     bool ENABLE_POPUP = true;                                 // off while the game is about to reload
 
 private:
+    float _darkness = 0; // of the latest to vanish
+    double _vanished = -1;
     using Find = PopupBaseControllerV2* (*)(Object&);
     PopupBaseControllerV2* create(std::string_view name, Find find);
     static void give(PopupBaseControllerV2* popup);

@@ -231,8 +231,8 @@ void OptionPopupController::onBoardClick() {
 }
 void OptionPopupController::onTipsBtnClick() {
     Reporting::GetInstance().event("Tips", "Click", "Setting Layer Tips", 0);
-    LobbySceneController::GetInstance().open("TipsLayer");
     onBackBtnClick();
+    LobbySceneController::GetInstance().open("TipsLayer");
 }
 void OptionPopupController::onCreditPageBtnClick() {
     if (auto* credits = PopupZManager::Create<PopupBaseControllerV2>("CreditPagePopup"))

@@ -7,6 +7,7 @@
 #include "game/features/missions/StageBonuses.h"
 #include "game/features/missions/StageEntrance.h"
 #include "game/features/missions/ThemeUnlock.h"
+#include "game/heroes/HeroLimitPopupController.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
 #include "game/model/LocalSettingData.h"
@@ -64,6 +65,14 @@ void MainMissionLayerV2::Show() {
     choose(_shelf);
     LobbyScreen::Show();
     if (!SoundZManager::GetInstance().checkIfBGMIsPlaying("#bgm_2")) SoundZManager::PlayBGM("#bgm_2");
+}
+
+Routine MainMissionLayerV2::showing() {
+    int theme_id = wantedTheme();
+    if (theme_id != -1) co_await _filling;
+    auto* card = cardOf(theme_id);
+    _passing = card && card->access().isOpen() && (_shelf == bosses || !HeroLimitPopupController::isFull());
+    if (!_passing) co_await LobbyScreen::showing();
 }
 
 void MainMissionLayerV2::OnShowDone() {
@@ -170,18 +179,21 @@ UI_ThemeNodeV2* MainMissionLayerV2::cardOf(int theme_id) const {
     return nullptr;
 }
 
-// What follows once the player sees the screen
+int MainMissionLayerV2::wantedTheme() const { // -1: none
+    auto played = _wanted.gameEnd ? LocalSettingData::current()->mapList.find(_wanted.mapID) : nullptr;
+    auto next =
+        played ? MissionRoad::TryGetNextMap(_wanted.missionThemeType, played->theme_id, played->map_id) : nullptr;
+    return next ? next->theme_id : _wanted.themeId;
+}
+
+// What follows once the screen is there
 Routine MainMissionLayerV2::goOn() {
     co_await _filling;
     bool stays = true;
     if (_shelf != bosses) co_await StageEntrance::makeRoomForHeroes(stays);
     if (!stays) co_return;
+    int theme_id = wantedTheme();
     auto wanted = std::exchange(_wanted, {});
-    int theme_id = wanted.themeId;
-    if (wanted.gameEnd)
-        if (auto played = LocalSettingData::current()->mapList.find(wanted.mapID))
-            if (auto next = MissionRoad::TryGetNextMap(wanted.missionThemeType, played->theme_id, played->map_id))
-                theme_id = next->theme_id;
     if (wanted.missionThemeType == Tower && theme_id == -1) co_return onSubTabClick(1);
     if (theme_id == -1) co_return;
     LayerController::GetInstance().whenIdle([self = Ref(this), theme_id] {

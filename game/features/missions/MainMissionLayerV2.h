@@ -34,7 +34,12 @@ public:
            keyContainer, emptyLabel, infoContainer, feedBtn, goldKeyValueLabel, silverKeyValueLabel, scrollView, bGrid)
     OPERATIONS(MainMissionLayerV2, LobbyScreen, onTabClick, onSubTabClick, showInfoPopup)
 
+protected:
+    Routine showing() override;
+    Routine hiding() override { return std::exchange(_passing, false) ? Routine() : LobbyScreen::hiding(); }
+
 private:
+    int wantedTheme() const;
     void choose(int shelf);
     bool isClosed(std::string_view feature);
     Routine fill();
@@ -47,6 +52,7 @@ private:
 
     MainMissionLayerV2Info _wanted;
     int _shelf = 0;
+    bool _passing = false; // straight on to a land: nobody has seen the list
     std::vector<WorldBoss> _bosses;
     RoutineHandle _filling, _asking;
 };

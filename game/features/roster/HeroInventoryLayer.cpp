@@ -61,9 +61,15 @@ void HeroInventoryLayer::onBackKey() {
     _leadsBack ? back() : LobbyScreen::onBackKey();
 }
 
+Routine HeroInventoryLayer::showing() {
+    if (UserHeroList::current()->find(_wanted)) mPanel->setAlpha(0); // his page comes at once
+    return LobbyScreen::showing();
+}
+
 void HeroInventoryLayer::OnShowDone() {
     LobbyScreen::OnShowDone();
     showHeroOptions(UserHeroList::current()->find(std::exchange(_wanted, 0)));
+    mPanel->setAlpha(1);
 }
 
 void HeroInventoryLayer::refresh() {

@@ -40,6 +40,7 @@ public:
 
 protected:
     void onStart() override;
+    Routine showing() override;
 
 private:
     void useHeroes();
