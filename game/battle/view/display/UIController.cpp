@@ -101,10 +101,12 @@ Routine UIController::showBanner(std::string text, std::string_view sound, std::
     if (!effect.empty())
         if (auto* shown = FXLManager::playGFX(effect, &UIRoot::GetInstance().scene()))
             shown->object().setPosition({0, height, 0});
-    banner->setPosition({-1100, height, 0});
+    constexpr float half = 560; // of the banner
+    float outside = visibleCanvas(world().service<Screen>()).size().x / 2 + half;
+    banner->setPosition({-outside, height, 0});
     co_await moveTo(*banner, {0, height, 0}, 0.3f).ease(Ease::OutBack);
     co_await seconds(hold);
-    co_await moveTo(*banner, {1100, height, 0}, 0.2f).ease(Ease::InCubic);
+    co_await moveTo(*banner, {outside, height, 0}, 0.2f).ease(Ease::InCubic);
     if (banner) PoolHelper::QuickDespawn(PoolType::UI, banner);
 }
 
