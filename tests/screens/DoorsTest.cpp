@@ -10,7 +10,6 @@
 #include "game/hub/LobbyScreen.h"
 #include "game/model/Tuto_Data.h"
 #include "game/purchases/SpecialOfferZManager.h"
-#include "game/rewards/ChipSummonLayer.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/Loading.h"
 #include "game/ui/LoadingPopupController.h"
@@ -59,9 +58,9 @@ public:
         }
         if (seen == _seen) return;
         constexpr double moment = 0.3; // nobody taps so soon
-        auto& layers = LayerController::GetInstance();
-        bool summons = layers.GetLayer<GachaLayer>() || layers.GetLayer<ChipSummonLayer>(); // the server is asked first
-        if (_seen && cover() > 0 && now - _since < moment && !summons)
+        // Whoever calls more heroes from where they came passes the banners.
+        bool passes = LayerController::GetInstance().GetLayer<GachaLayer>();
+        if (_seen && cover() > 0 && now - _since < moment && !passes)
             faults.insert(fmt::format("{} flashes behind {}", _seen->object().name, _before));
         _seen = seen;
         _since = now;
