@@ -1,6 +1,7 @@
 // The game on a desktop: opens a window, or draws into memory and saves pictures.
 #include "app/LocalPlay.h"
 #include "engine/assets/AssetLoader.h"
+#include "engine/base/Heap.h"
 #include "engine/base/Log.h"
 #include "engine/data/Sources.h"
 #include "engine/device/System.h"
@@ -25,8 +26,6 @@
 #include "game/ui/widgets/UI_DebugConsole.h"
 
 #include <fmt/core.h>
-
-#include <malloc.h>
 
 #include <cstdio>
 #include <cstdlib>
@@ -220,7 +219,7 @@ int run(const Options& options) {
 } // namespace
 
 int main(int count, char** words) try {
-    mallopt(M_MMAP_THRESHOLD, 1 << 18); // pictures leave the memory when they are freed
+    prepareHeap();
     Options options = readOptions(count, words);
     if (!options.offscreen && !Window::hasDisplay()) {
         fmt::print("There is no display here. Run it with --offscreen --seconds 10 --shots DIR to get pictures.\n");

@@ -22,7 +22,9 @@ std::shared_ptr<Texture> textureOf(Bundle::Bytes png) {
     if (size.x <= 0) throw std::runtime_error("no picture");
     return std::make_shared<Texture>(size, [png = std::move(png)] {
         auto picture = Picture::fromPng(png);
-        if (picture) picture->multiplyAlpha();
+        if (!picture) return picture;
+        picture->multiplyAlpha();
+        if (picture->wantsSmaller()) picture->addSmaller(); // here, since a worker may read it
         return picture;
     });
 }

@@ -4,6 +4,7 @@
 
 #include <png.h>
 
+#include <algorithm>
 #include <fstream>
 
 std::shared_ptr<Picture> Picture::fromPng(std::span<const std::uint8_t> bytes) {
@@ -34,6 +35,23 @@ void Picture::multiplyAlpha() {
     for (std::size_t at = 0; at < pixels.size(); at += 4)
         for (std::size_t i = at; i < at + 3; ++i)
             pixels[i] = static_cast<std::uint8_t>((pixels[i] * pixels[at + 3] + 127) / 255);
+}
+
+void Picture::addSmaller() {
+    smaller.reserve(smallerCopies); // they are made from each other
+    for (const Picture* from = this; smaller.size() < smallerCopies; from = &smaller.back()) {
+        Picture half(std::max(from->width / 2, 1), std::max(from->height / 2, 1));
+        int right = from->width > 1 ? 4 : 0, below = from->height > 1 ? from->width * 4 : 0; // its neighbours' bytes
+        for (int y = 0; y < half.height; ++y) {
+            const std::uint8_t* four = from->at(0, 2 * y);
+            std::uint8_t* one = half.at(0, y);
+            for (int x = 0; x < half.width; ++x, four += 8, one += 4)
+                for (int i = 0; i < 4; ++i)
+                    one[i] = static_cast<std::uint8_t>(
+                        (four[i] + four[i + right] + four[i + below] + four[i + right + below] + 2) / 4);
+        }
+        smaller.push_back(std::move(half));
+    }
 }
 
 std::vector<std::uint8_t> Picture::toPng() const {

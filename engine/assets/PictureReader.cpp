@@ -7,19 +7,24 @@ namespace {
 void take(Texture& texture, const std::shared_ptr<Picture>& read) {
     texture.picture = read ? std::move(*read) : Picture(texture.picture.width, texture.picture.height); // clear
 }
+
+// Without a window nobody waits, and before the first second has passed nothing moves yet that could stand still.
+bool atOnce() {
+    auto& clock = World::current().clock;
+    return clock.unscaled() < 1 || !clock.followsDevice();
+}
 } // namespace
 
 bool PictureReader::bring(const std::shared_ptr<Texture>& texture) {
-    constexpr int quick = 600'000; // pixels: some four milliseconds
-    constexpr double start = 1;    // of the program: nothing moves yet that could stand still
-    auto& size = texture->picture;
-    auto& clock = World::current().clock;
-    if (size.width * size.height <= quick || clock.unscaled() < start || !clock.followsDevice()) {
+    constexpr int quick = 300'000; // pixels a frame: some three milliseconds
+    int area = texture->picture.width * texture->picture.height;
+    if (_read + area <= quick || atOnce()) {
+        _read += area;
         take(*texture, texture->read());
         return true;
     }
     _lacking = true;
-    if (std::exchange(_reading, true)) return false;
+    if (area <= quick || std::exchange(_reading, true)) return false; // the next frame has time for a small one
     auto read = std::make_shared<std::shared_ptr<Picture>>();
     postJob([texture, read] { *read = texture->read(); },
             [this, texture, read] {
@@ -27,6 +32,20 @@ bool PictureReader::bring(const std::shared_ptr<Texture>& texture) {
                 _reading = false;
             });
     return false;
+}
+
+int PictureReader::rowsToCopy(const Picture& picture, int rows) {
+    constexpr int quick = 1'000'000; // pixels a frame
+    if (atOnce()) return rows;
+    int now = std::min(rows, (quick - _copied) / picture.width);
+    _copied += now * picture.width;
+    if (now < rows) _lacking = true;
+    return now;
+}
+
+void PictureReader::endFrame() {
+    _complete = !std::exchange(_lacking, false);
+    _read = _copied = 0;
 }
 
 Routine PictureReader::allShown() {

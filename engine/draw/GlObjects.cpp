@@ -23,10 +23,6 @@ GLuint compile(GLenum kind, const char* source) {
     return shader;
 }
 
-bool hasSmallerCopies(const Picture& picture) {
-    return picture.channels == 4 && picture.width >= 64;
-}
-
 const std::shared_ptr<Texture>& clear() { // one pixel
     static const auto texture = std::make_shared<Texture>(Picture(1, 1));
     return texture;
@@ -84,11 +80,12 @@ void GlTextures::resize(Copy& copy, Texture& source) const {
     glTexImage2D(GL_TEXTURE_2D, 0, coverage ? GL_R8 : GL_RGBA8, static_cast<GLsizei>(copy.size.x),
                  static_cast<GLsizei>(copy.size.y), 0, coverage ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                    hasSmallerCopies(source.picture) ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+                    source.picture.wantsSmaller() ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 3); // sprites lie close to each other
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL,
+                    Picture::smallerCopies); // no more, since sprites lie close to each other
     source.changed(0, source.picture.height);
 }
 
@@ -103,23 +100,38 @@ GlTextures::Copy& GlTextures::copyOf(const std::shared_ptr<Texture>& source) {
     glActiveTexture(GL_TEXTURE0);
     copy->drawn = _frame;
     if (copy->size != source->size()) resize(*copy, *source);
-    copy->lacksPixels = source->changedFrom < source->changedTo && source->picture.pixels.empty() && source->read &&
-                        !World::current().service<PictureReader>().bring(source);
-    if (source->changedFrom < source->changedTo && !source->picture.pixels.empty()) {
-        ++uploads;
-        auto& picture = source->picture;
-        glBindTexture(GL_TEXTURE_2D, copy->texture);
-        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, source->changedFrom, picture.width,
-                        source->changedTo - source->changedFrom, picture.channels == 1 ? GL_RED : GL_RGBA,
-                        GL_UNSIGNED_BYTE, picture.at(0, source->changedFrom));
-        if (hasSmallerCopies(picture)) glGenerateMipmap(GL_TEXTURE_2D);
-        // The GPU's copy lasts as long as the texture, so large pictures needn't stand in memory twice.
-        bool whole = source->changedTo - source->changedFrom == picture.height;
-        if (whole && hasSmallerCopies(picture)) std::vector<std::uint8_t>().swap(source->picture.pixels);
-        source->changedFrom = source->changedTo = 0;
-    }
+    copy->lacksPixels = source->changedFrom < source->changedTo && !renew(*copy, source);
     return *copy;
+}
+
+bool GlTextures::renew(Copy& copy, const std::shared_ptr<Texture>& source) {
+    auto& reader = World::current().service<PictureReader>();
+    auto& picture = source->picture;
+    if (source->read && picture.pixels.empty() && !reader.bring(source)) return false;
+    if (picture.pixels.empty()) return true; // it is drawn into
+    int from = source->changedFrom, rows = source->changedTo - from;
+    if (source->read) rows = reader.rowsToCopy(picture, rows);
+    if (rows == 0) return false;
+    ++uploads;
+    glBindTexture(GL_TEXTURE_2D, copy.texture);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, picture.width, rows, picture.channels == 1 ? GL_RED : GL_RGBA,
+                    GL_UNSIGNED_BYTE, picture.at(0, from));
+    source->changedFrom += rows;
+    if (source->changedFrom < source->changedTo) return false;
+    if (picture.wantsSmaller()) {
+        if (picture.smaller.empty()) picture.addSmaller();
+        for (int level = 0; level < Picture::smallerCopies; ++level) {
+            auto& copied = picture.smaller[level];
+            glTexImage2D(GL_TEXTURE_2D, level + 1, GL_RGBA8, copied.width, copied.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                         copied.pixels.data());
+        }
+        // The GPU's copies last as long as the texture, so large pictures needn't stand in memory twice.
+        std::vector<Picture>().swap(picture.smaller);
+        if (source->read || rows == picture.height) std::vector<std::uint8_t>().swap(picture.pixels);
+    }
+    source->changedFrom = source->changedTo = 0;
+    return true;
 }
 
 void GlTextures::drawInto(const std::shared_ptr<Texture>& target) {

@@ -62,10 +62,11 @@ private:
         std::weak_ptr<Texture> source;
         glm::vec2 size{0};
         int drawn = 0;            // in which frame
-        bool lacksPixels = false; // they are still read
+        bool lacksPixels = false; // they are still on their way
         ~Copy();
     };
     Copy& copyOf(const std::shared_ptr<Texture>& source);
+    bool renew(Copy& copy, const std::shared_ptr<Texture>& source); // the rows that changed; false: more are to come
     void resize(Copy& copy, Texture& source) const;
     std::unordered_map<const Texture*, std::unique_ptr<Copy>> _copies;
     int _frame = 0;

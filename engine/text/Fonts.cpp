@@ -1,11 +1,11 @@
 #include "engine/text/Fonts.h"
 
 #include "engine/base/Log.h"
+#include "engine/text/DistanceField.h"
 #include "engine/text/Utf8.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include FT_MODULE_H
 #include <hb-ft.h>
 
 #include <cstring>
@@ -60,8 +60,6 @@ Fonts::Fonts()
     : _library(std::make_unique<Library>()),
       _texture(std::make_shared<Texture>(Picture(textureWidth, textureHeight, 1))) {
     FT_Init_FreeType(&_library->freetype);
-    FT_Int width = spread;
-    FT_Property_Set(_library->freetype, "bsdf", "spread", &width);
 }
 
 Fonts::~Fonts() {
@@ -135,26 +133,28 @@ const GlyphImage* Fonts::image(const ShapedGlyph& glyph) {
     if (isNew && !_library->full) {
         auto* slot = _library->faces[glyph.face].face->glyph;
         if (!FT_Load_Glyph(_library->faces[glyph.face].face, glyph.glyph, FT_LOAD_NO_HINTING) &&
-            slot->outline.n_points > 0 && !FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) &&
-            !FT_Render_Glyph(slot, FT_RENDER_MODE_SDF)) { // from the pixels, since outlines may cross themselves
-            auto& bitmap = slot->bitmap;
-            int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows);
+            slot->outline.n_points > 0 && !FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL)) {
+            auto& bitmap = slot->bitmap; // rather than the outline, which may cross itself
+            Picture shape(static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows), 1);
+            for (int row = 0; row < shape.height; ++row)
+                std::memcpy(shape.at(0, row), bitmap.buffer + row * bitmap.pitch, bitmap.width);
+            Picture field = distanceField(shape, spread);
             auto& at = *_library;
-            if (at.x + width + 1 > textureWidth) at.x = 0, at.y += at.rowHeight + 1, at.rowHeight = 0;
-            if (at.y + height > textureHeight) {
+            if (at.x + field.width + 1 > textureWidth) at.x = 0, at.y += at.rowHeight + 1, at.rowHeight = 0;
+            if (at.y + field.height > textureHeight) {
                 logWarning("the glyph texture is full");
                 at.full = true;
             } else {
-                for (int row = 0; row < height; ++row)
-                    std::memcpy(_texture->picture.at(at.x, at.y + row), bitmap.buffer + row * bitmap.pitch, width);
-                _texture->changed(at.y, at.y + height);
-                glm::vec2 whole(textureWidth, textureHeight), corner(at.x, at.y), size(width, height);
+                for (int row = 0; row < field.height; ++row)
+                    std::memcpy(_texture->picture.at(at.x, at.y + row), field.at(0, row), field.width);
+                _texture->changed(at.y, at.y + field.height);
+                glm::vec2 whole(textureWidth, textureHeight), corner(at.x, at.y), size(field.width, field.height);
                 image.uv = {corner / whole, (corner + size) / whole};
-                glm::vec2 top(slot->bitmap_left, slot->bitmap_top);
+                glm::vec2 top(slot->bitmap_left - spread, slot->bitmap_top + spread);
                 image.place = {glm::vec2(top.x, top.y - size.y) / float(pixels),
                                glm::vec2(top.x + size.x, top.y) / float(pixels)};
-                at.x += width + 1;
-                at.rowHeight = std::max(at.rowHeight, height);
+                at.x += field.width + 1;
+                at.rowHeight = std::max(at.rowHeight, field.height);
             }
         }
     }

@@ -1,6 +1,7 @@
 #include "game/ui/PopupBaseControllerV2.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/PictureReader.h"
 #include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
 #include "game/ui/PopupZManager.h"
@@ -106,7 +107,10 @@ void PopupBaseControllerV2::OnCloseComplete() {
 }
 
 Routine PopupBaseControllerV2::showWithAnimation() {
-    return fade(0, 1);
+    constexpr float hardly = 0.01f; // drawn, so that its pictures come
+    if (popupPanel) popupPanel->setAlpha(hardly);
+    co_await world().service<PictureReader>().allShown();
+    if (_popStatus == PopupState::POPING) co_await fade(hardly, 1); // it may be closing already
 }
 Routine PopupBaseControllerV2::closeWithAnimation() {
     return fade(1, 0);

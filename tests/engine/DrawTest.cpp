@@ -1,5 +1,6 @@
 // What reaches the screen, drawn off-screen with the software OpenGL ES.
 #include "engine/assets/Atlases.h"
+#include "engine/assets/PictureReader.h"
 #include "engine/device/Window.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Mesh.h"
@@ -134,6 +135,32 @@ TEST(Draw, AFrameStaysSharpWhereItsBordersNearlyMeet) {
     frame.setSize({20, 32});
     EXPECT_EQ(canvas.at(0, 3), "0 0 0");
     EXPECT_EQ(canvas.at(0, -3), "10 0 0");
+}
+
+TEST(Draw, PicturesComeBesideTheFrames) {
+    Canvas canvas;
+    canvas.run(2);
+    canvas.clock.followDevice();
+    canvas.camera(0, 0);
+    auto& panel = canvas.panel();
+    auto add = [&](int size, std::vector<std::uint8_t> pixel, Rect place) {
+        auto read = [size, pixel] {
+            auto picture = std::make_shared<Picture>(size, size);
+            for (std::size_t i = 0; i < picture->pixels.size(); ++i) picture->pixels[i] = pixel[i % 4];
+            return picture;
+        };
+        Canvas::area(panel, {}, place).setTexture(std::make_shared<Texture>(glm::ivec2(size), read));
+    };
+    add(500, {255, 0, 0, 255}, {{-50, 0}, {0, 50}});
+    add(500, {0, 255, 0, 255}, {{0, 0}, {50, 50}});
+    add(2000, {0, 0, 255, 255}, {{-50, -50}, {50, 0}});
+    EXPECT_EQ(canvas.at(20, 20), "0 0 0") << "the second small one is left to the next frame";
+    auto shown = panel.start(canvas.service<PictureReader>().allShown());
+    while (shown.running()) canvas.at(0, 0);
+    EXPECT_EQ(canvas.at(-20, 20), "10 0 0");
+    EXPECT_EQ(canvas.at(20, 20), "0 10 0");
+    EXPECT_EQ(canvas.at(-20, -40), "0 0 10");
+    EXPECT_EQ(canvas.at(20, -10), "0 0 10");
 }
 
 TEST(Draw, UploadsOnlyWhatChanged) {

@@ -1,5 +1,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/scene/World.h"
+#include "engine/text/DistanceField.h"
 #include "engine/text/SystemFonts.h"
 #include "engine/ui/Grid.h"
 #include "engine/ui/Label.h"
@@ -65,6 +66,26 @@ TEST_F(WidgetTest, ChineseLinesPartWhereOnePauses) {
         ASSERT_EQ(layout.lineWidths.size(), 2u) << text;
         EXPECT_NEAR(layout.lineWidths.back(), widthOf(lastLine), 1) << text;
     }
+}
+
+TEST(DistanceFields, TellHowFarTheOutlineIs) {
+    constexpr int size = 30, spread = 8, fine = 8;
+    auto depth = [](float x, float y) { return 11.3f - std::hypot(x - 14.7f, y - 15.2f); }; // of a disc
+    Picture disc(size, size, 1);
+    for (int place = 0; place < size * size; ++place) {
+        int covered = 0;
+        for (int part = 0; part < fine * fine; ++part)
+            covered +=
+                depth(place % size + (part % fine + 0.5f) / fine, place / size + (part / fine + 0.5f) / fine) > 0;
+        disc.pixels[place] = static_cast<std::uint8_t>(255 * covered / (fine * fine));
+    }
+    Picture field = distanceField(disc, spread);
+    ASSERT_EQ(field.width, size + 2 * spread);
+    for (int y = 0; y < field.height; ++y)
+        for (int x = 0; x < field.width; ++x) {
+            float expected = 128 + 128 * depth(x - spread + 0.5f, y - spread + 0.5f) / spread;
+            EXPECT_NEAR(*field.at(x, y), std::clamp(expected, 0.f, 255.f), 4) << x << ", " << y;
+        }
 }
 
 TEST_F(WidgetTest, MarkUpColoursAndCountsForNothing) {

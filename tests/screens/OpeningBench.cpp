@@ -1,3 +1,4 @@
+#include "engine/base/Heap.h"
 #include "engine/base/Log.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/ui/DialogPopup.h"
@@ -7,7 +8,6 @@
 #include <benchmark/benchmark.h>
 
 #include <ctime>
-#include <malloc.h>
 
 // What the main thread has to do in the longest frame while a screen opens, for somebody who owns everything. Each
 // opens twice, since the first time also brings its pictures. LP_NUM_THREADS=1 keeps the driver's own threads out of
@@ -57,7 +57,7 @@ struct Visitor : PlayerTest {
 };
 
 void openings(benchmark::State& state) {
-    mallopt(M_MMAP_THRESHOLD, 1 << 18); // as the game does
+    prepareHeap();
     auto sink = setLogSink([](LogLevel, std::string_view) {});
     Visitor visitor;
     double worst = 0, slow = 0;
