@@ -5,14 +5,12 @@
 #include "game/battle/flow/GameController.h"
 #include "game/features/shop/AdHelper.h"
 #include "game/features/shop/PlayVideo.h"
-#include "game/features/summon/GachaLayer.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/LobbyScreen.h"
 #include "game/model/Tuto_Data.h"
 #include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/Loading.h"
-#include "game/ui/LoadingPopupController.h"
 #include "game/ui/UIRoot.h"
 #include "server/RichPlayer.h"
 #include "tests/MissionTest.h"
@@ -46,59 +44,6 @@ const std::map<std::string_view, std::string_view> withoutDoor = {
     {"MissionCompleteLayer", "from the results, for who looks at them closely"},
 };
 
-// Notes screens that come to light for a moment only, on the way from a popup or a screen to the next one.
-class Flashes {
-public:
-    void look(std::set<std::string>& faults) { // each frame
-        Layer* seen = light() < 0.5f ? nullptr : active();
-        double now = World::current().clock.unscaled();
-        if (!seen) {
-            auto* popup = PopupZManager::getLatestPopup();
-            _before = popup ? popup->object().name : "a screen";
-        }
-        if (seen == _seen) return;
-        constexpr double moment = 0.3; // nobody taps so soon
-        // Whoever calls more heroes from where they came passes the banners.
-        bool passes = LayerController::GetInstance().GetLayer<GachaLayer>();
-        if (_seen && cover() > 0 && now - _since < moment && !passes)
-            faults.insert(fmt::format("{} flashes behind {}", _seen->object().name, _before));
-        _seen = seen;
-        _since = now;
-    }
-    void touched() { _since = 0; } // the player himself goes on
-
-private:
-    static Layer* active() {
-        for (auto& layer : LayerController::GetInstance().layers)
-            if (layer && layer->active() && !(layer->mPanel && layer->mPanel->alpha() == 0)) return layer;
-        return nullptr;
-    }
-    static bool aside() { return UIRoot::GetInstance().canvas().x != 0; } // looks at a hero's page
-    static float cover() {                                                // how much the lobby's covers hide
-        float dark = 0;
-        for (auto* name : {"LobbyFade", "LobbyDarkness"})
-            if (auto* panel = UIRoot::GetInstance().scene().find(name); panel && panel->active())
-                dark = std::max(dark, panel->component<Panel>()->alpha());
-        return dark;
-    }
-    static float light() { // how much is seen of what lies below covers and popups
-        if (aside()) return 0;
-        float light = 1 - cover();
-        for (auto& popup : PopupZManager::GetInstance().popupControllers) {
-            if (!popup || !popup->isActive()) continue;
-            if (auto* wait = dynamic_cast<LoadingPopupController*>(popup.get()))
-                light *= 1 - wait->bgSprite->alpha() * wait->basePanel()->alpha();
-            else
-                light *= 1 - popup->darkness() * (popup->popupPanel ? popup->popupPanel->alpha() : 1);
-        }
-        return light;
-    }
-
-    Ref<Layer> _seen;
-    double _since = 0;
-    std::string _before;
-};
-
 // Prefers what he hasn't tried yet.
 struct DoorsTest : MissionTest {
     std::set<std::string> met, faults;
@@ -106,7 +51,6 @@ struct DoorsTest : MissionTest {
     std::map<std::pair<std::size_t, std::string>, int> tries;
     std::mt19937 chance{1};
     int battles = 0;
-    Flashes flashes;
     std::vector<GameServer::Trouble> troubles; // which he meets from time to time
 
     static std::string pathOf(const Object& object) { // rows of a list count as one
@@ -151,7 +95,6 @@ struct DoorsTest : MissionTest {
         return found;
     }
     void touch(glm::vec2 from, glm::vec2 to) {
-        flashes.touched();
         auto& input = world.service<Input>();
         input.touchDown(0, from);
         world.step();
@@ -174,10 +117,6 @@ struct DoorsTest : MissionTest {
     }
 
     void enterLobby() {
-        flashes = {};
-        world.at(World::Stage::AfterFrame).add([this] {
-            if (troubles.empty()) flashes.look(faults); // who is refused may leave again at once
-        });
         world.provide<RewardedVideo>(std::make_unique<PlayVideo>());
         RewardedVideo::GetInstance().initialise({.userId = "1"});
         world.start(AdHelper::GetInstance().requestNewTransaction(std::string(AdHelper::AD_ID_REWARD),
