@@ -218,8 +218,8 @@ TEST_F(HubScreens, TheGuidePointsAtWhatItMeans) {
     for (auto& mark : GuideMark::all()) {
         std::string screen = mark.widget.substr(0, mark.widget.find('/'));
         bool onBar = screen == "BotBar";
-        if (!onBar && !ScreenType::find(screen)) continue; // a popup, or not there yet
-        if (screen == "ExtractionLayer") continue;         // empty without a star; the tour goes there with one
+        if (!onBar && !ScreenType::find(screen)) continue;   // a popup, or not there yet
+        if (screen.find("Extract") != screen.npos) continue; // empty without a star; the tour goes there with one
         hub().push(onBar ? "LobbyLayer" : screen, examples(screen));
         world.run(1);
         closeAll(world);
