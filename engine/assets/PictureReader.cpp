@@ -24,12 +24,16 @@ bool PictureReader::bring(const std::shared_ptr<Texture>& texture) {
         return true;
     }
     _lacking = true;
-    if (area <= quick || std::exchange(_reading, true)) return false; // the next frame has time for a small one
+    constexpr int most = 2'000'000; // pixels that workers read: one large picture, or several small ones
+    if (_coming.contains(texture) || (!_coming.empty() && _comingPixels + area > most)) return false;
+    _coming.insert(texture);
+    _comingPixels += area;
     auto read = std::make_shared<std::shared_ptr<Picture>>();
     postJob([texture, read] { *read = texture->read(); },
-            [this, texture, read] {
+            [this, texture, read, area] {
                 take(*texture, *read);
-                _reading = false;
+                _coming.erase(texture);
+                _comingPixels -= area;
             });
     return false;
 }

@@ -2,10 +2,11 @@
 #include "engine/assets/Texture.h"
 #include "engine/scene/Routine.h"
 
+#include <set>
 #include <utility>
 
-// Reads large pictures beside the frames, one at a time, and of small ones a few in each frame, so that none takes
-// long. Until one is there, its place is clear. So whoever uncovers a screen waits a moment longer:
+// Reads a few small pictures in each frame and all others beside the frames, so that none takes long. Until one is
+// there, its place is clear. So whoever uncovers a screen waits a moment longer:
 //
 //     co_await pictures.allShown();
 class PictureReader {
@@ -16,6 +17,8 @@ public:
     Routine allShown(); // until a frame has all its pictures
 
 private:
-    bool _reading = false, _lacking = false, _complete = true;
+    std::set<std::shared_ptr<Texture>> _coming; // from workers
+    int _comingPixels = 0;
+    bool _lacking = false, _complete = true;
     int _read = 0, _copied = 0; // pixels, in this frame
 };

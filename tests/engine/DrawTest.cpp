@@ -154,7 +154,7 @@ TEST(Draw, PicturesComeBesideTheFrames) {
     add(500, {255, 0, 0, 255}, {{-50, 0}, {0, 50}});
     add(500, {0, 255, 0, 255}, {{0, 0}, {50, 50}});
     add(2000, {0, 0, 255, 255}, {{-50, -50}, {50, 0}});
-    EXPECT_EQ(canvas.at(20, 20), "0 0 0") << "the second small one is left to the next frame";
+    EXPECT_EQ(canvas.at(20, 20), "0 0 0") << "this one takes no time of the frame";
     auto shown = panel.start(canvas.service<PictureReader>().allShown());
     while (shown.running()) canvas.at(0, 0);
     EXPECT_EQ(canvas.at(-20, 20), "10 0 0");
