@@ -36,6 +36,13 @@ void Shop2Layer::Show() {
     openTab(std::exchange(_tab, ShopTab::Featured));
 }
 
+Routine Shop2Layer::filling() {
+    co_await endOfFrame(); // by then a page is open
+    co_await until([pages = object().componentsBelow<ShopPage>()] {
+        return std::ranges::none_of(pages, [](auto* page) { return page->runsRoutine("loading"); });
+    });
+}
+
 void Shop2Layer::OnHideDone() {
     if (!_didPurchased) SpecialOfferZManager::GetInstance().setStats("purchaseCount", 0);
     for (auto& tab : tabs) {

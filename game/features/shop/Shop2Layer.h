@@ -32,6 +32,7 @@ public:
 
 protected:
     void onCreated() override;
+    Routine filling() override;
 
 private:
     void doPurchase();
