@@ -18,14 +18,15 @@ bool atOnce() {
 bool PictureReader::bring(const std::shared_ptr<Texture>& texture) {
     constexpr int quick = 300'000; // pixels a frame: some three milliseconds
     int area = texture->picture.width * texture->picture.height;
-    if (_read + area <= quick || atOnce()) {
+    bool comes = _coming.contains(texture);
+    if (!comes && (_read + area <= quick || atOnce())) {
         _read += area;
         take(*texture, texture->read());
         return true;
     }
     _lacking = true;
     constexpr int most = 2'000'000; // pixels that workers read: one large picture, or several small ones
-    if (_coming.contains(texture) || (!_coming.empty() && _comingPixels + area > most)) return false;
+    if (comes || (!_coming.empty() && _comingPixels + area > most)) return false;
     _coming.insert(texture);
     _comingPixels += area;
     auto read = std::make_shared<std::shared_ptr<Picture>>();
