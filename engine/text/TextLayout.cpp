@@ -74,14 +74,15 @@ std::vector<std::size_t> breakLines(std::span<const Placed> text, float width) {
 // East Asian words have no blanks between them, and many have two characters. So a line begins with a new part of the
 // sentence if it has room for that, and never with a single character before a pause.
 void easeBreaks(std::vector<std::size_t>& lines, std::span<const Placed> text, float width) {
-    constexpr std::u32string_view pauses = U"，。！？；：";
+    constexpr std::u32string_view pauses = U"，。！？；：…";
+    auto flows = [](char32_t c) { return isEastAsian(c) || c == U'…'; };
     for (std::size_t line = lines.size(), end = text.size(); --line > 0; end = lines[line]) {
         std::size_t from = lines[line - 1], greedy = lines[line];
         auto rest = text.subspan(greedy);
         bool lonely = rest.size() < 2 || mayNotStartLine(rest[1].character);
         for (std::size_t i = greedy; i > from && text[end - 1].to - text[i].from <= width; --i) {
             char32_t before = text[i - 1].character, after = text[i].character;
-            if (!isEastAsian(before) || !isEastAsian(after)) break;
+            if (!flows(before) || !flows(after)) break;
             if (!mayBreak(before, after)) continue;
             if (pauses.find(before) != pauses.npos) {
                 if (text[i - 1].to - text[from].from >= width / 3) lines[line] = i;
