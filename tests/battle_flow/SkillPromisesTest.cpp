@@ -469,6 +469,8 @@ TEST_F(SkillPromises, HeroesDoWhatTheirSkillsSay) {
             arena.hero().activeSkillDataList = loadSkillRules(parseActiveSkill(text));
         },
         [](Arena& arena) {
+            // Whoever marks no enemy is led to them by the skill's button.
+            EXPECT_TRUE(arena.game->skills.checkIfHeroActiveSkillReady(arena.hero()));
             arena.enemy().isTargeted = true;
             arena.hero().activeSkill_Current_CD = 0;
             arena.game->onActiveSkillTrigger(arena.hero());
