@@ -21,7 +21,7 @@ Routine play(UserHeroPtr summonedHero) {
     ChipSummonLayer::ChipSummonLayerInfo info;
     info.summonedHero = std::move(summonedHero);
     Ref<Layer> cutScene = layers.addLayer("ChipSummonLayer", info);
-    co_await until([&] { return !cutScene && layers.isAllLayerStaticOrHidden(); });
+    co_await until([&] { return !cutScene || cutScene->getLayerState() == Layer::LayerState::HIDING; });
 }
 
 Routine summon(ChipOffer offer, std::shared_ptr<bool> spent) {

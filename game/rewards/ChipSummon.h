@@ -7,5 +7,5 @@ using ChipOffer = std::shared_ptr<const SummonChipData>;
 std::vector<ChipOffer> ChipOffers();
 
 // The whole summon: room, question, coins, payment, and the scene in which the chips melt into him. It gives whether
-// they were spent, once the screen that it began on is back.
+// they were spent when the scene goes, before the screen that it began on comes to light again.
 Awaited<bool> SummonFromChips(ChipOffer offer);

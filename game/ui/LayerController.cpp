@@ -55,13 +55,22 @@ Routine LayerController::askAndLeave(Routine leaving, std::shared_ptr<bool> stay
         PoolHelper::QuickDespawn(PoolType::Layer, &made->object());
 }
 
-Layer* LayerController::addLayer(std::string_view templateName, const Layer::LayerInfo& info) {
+Layer* LayerController::bring(std::string_view templateName, const Layer::LayerInfo& info,
+                              void (LayerController::*change)(Layer*)) {
     if (refuses()) return nullptr;
     Layer* layer = CreateLayer(templateName, info);
     if (!layer) return nullptr;
     layer->object().setActive(false);
-    leave([this, next = Ref<Layer>(layer)] { show(next); }, layer);
+    leave([this, change, next = Ref<Layer>(layer)] { (this->*change)(next); }, layer);
     return layer;
+}
+
+Layer* LayerController::addLayer(std::string_view templateName, const Layer::LayerInfo& info) {
+    return bring(templateName, info, &LayerController::show);
+}
+
+Layer* LayerController::replaceLayer(std::string_view templateName, const Layer::LayerInfo& info) {
+    return bring(templateName, info, currentLayer ? &LayerController::replaceWith : &LayerController::show);
 }
 
 void LayerController::switchLayer(Layer& layer) {
@@ -80,6 +89,17 @@ void LayerController::show(Layer* layer) {
         });
     else
         showCurrent();
+}
+
+void LayerController::replaceWith(Layer* layer) {
+    if (!layer) return; // it went with its scene
+    hide(*currentLayer, [this, next = Ref<Layer>(layer)](Layer& old) {
+        removeFromStack(old);
+        PoolHelper::QuickDespawn(PoolType::Layer, &old.object());
+        currentLayer = next;
+        layers.push_back(next);
+        showCurrent();
+    });
 }
 
 void LayerController::removeLayer() {

@@ -15,9 +15,10 @@ public:
 
     void init() { layers.clear(); } // of a new scene
 
-    Layer* addLayer(std::string_view templateName, const Layer::LayerInfo& info); // none if refused
-    void switchLayer(Layer& layer);                                               // to one that exists
-    void removeLayer();                                                           // back to the one before
+    Layer* addLayer(std::string_view templateName, const Layer::LayerInfo& info);     // none if refused
+    Layer* replaceLayer(std::string_view templateName, const Layer::LayerInfo& info); // in place of the shown one
+    void switchLayer(Layer& layer);                                                   // to one that exists
+    void removeLayer();                                                               // back to the one before
     void ShowLayerOnTop(Layer* layer);                 // it becomes the only one; the others are given back
     void InsertHiddenLayerAt(int index, Layer& layer); // a following removeLayer may land on it
     Layer* CreateLayer(std::string_view templateName, const Layer::LayerInfo& info); // without showing it
@@ -39,9 +40,11 @@ public:
 
 private:
     bool refuses() const;
+    Layer* bring(std::string_view templateName, const Layer::LayerInfo& info, void (LayerController::*change)(Layer*));
     void leave(std::function<void()> change, Ref<Layer> made = {}); // `made` for this change only
     Routine askAndLeave(Routine leaving, std::shared_ptr<bool> stays, std::function<void()> change, Ref<Layer> made);
     void show(Layer* layer);
+    void replaceWith(Layer* layer);
     void hide(Layer& layer, std::function<void(Layer&)> then);
     void showCurrent();
     void removeFromStack(const Layer& layer);

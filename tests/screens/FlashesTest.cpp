@@ -1,3 +1,4 @@
+#include "game/rewards/SummonStage.h"
 #include "game/ui/LoadingPopupController.h"
 #include "game/ui/UIRoot.h"
 #include "tests/screens/AllScreens.h"
@@ -15,7 +16,7 @@ public:
         if (seen == _seen) return;
         double now = World::current().clock.unscaled();
         constexpr double moment = 0.3;
-        if (_seen && cover() > 0 && now - _since < moment) found.push_back(_seen->object().name);
+        if (_seen && now - _since < moment) found.push_back(_seen->object().name);
         _seen = seen;
         _since = now;
     }
@@ -27,11 +28,13 @@ private:
         return nullptr;
     }
     static bool aside() { return UIRoot::GetInstance().canvas().x != 0; } // looks at a hero's page
-    static float cover() {                                                // how much the lobby's covers hide
+    static float cover() { // how much the lobby's covers and the summon's own hide
         float dark = 0;
         for (auto* name : {"LobbyFade", "LobbyDarkness"})
             if (auto* panel = UIRoot::GetInstance().scene().find(name); panel && panel->active())
                 dark = std::max(dark, panel->component<Panel>()->alpha());
+        if (auto* stage = UIRoot::GetInstance().scene().componentBelow<SummonStage>(); stage && stage->active())
+            dark = std::max(dark, stage->screenSprite->alpha());
         return dark;
     }
     static float light() { // how much is seen of what lies below covers and popups
@@ -67,12 +70,22 @@ TEST_F(AllScreens, NoneFlashesOnTheWayToTheNext) {
     for (auto& [from, taps, to] :
          {Way{"LobbyLayer", {"optionBtn", "tipsBtn"}, "TipsLayer"},
           {"HeroInventoryLayer", {"heroGrid/UI_HeroIconNode", "skillUpgradeButton"}, "HeroUpgradeLayer"},
-          {"HeroUpgradeLayer", {"back key"}, "HeroInventoryLayer"}}) {
+          {"HeroUpgradeLayer", {"back key"}, "HeroInventoryLayer"},
+          {"HeroSummonLayer",
+           {"heroSummonController/summonOneTimeBtn", "gachaButton", "gachaButton", "gaChaButton"},
+           "GachaLayer"},
+          {"ItemInventoryLayer",
+           {"UI_ChipIconNode", "chipSummonBtn", "GeneralPopup/rightButton", "", "", "", "", "", "touchPanel", ""},
+           "ItemInventoryLayer"}}) {
         SCOPED_TRACE(to);
         if (!isThere(from)) hub().push(from), world.run(3);
+        closeAll(world);
         flashes.found.clear();
         for (std::string tap : taps) {
-            tap == "back key" ? world.press(Key::Back) : (void)world.tap(tap);
+            if (tap == "back key")
+                world.press(Key::Back);
+            else if (!tap.empty()) // else it only takes its time
+                EXPECT_TRUE(world.tap(tap)) << tap;
             world.run(2);
         }
         EXPECT_TRUE(isThere(to));

@@ -81,6 +81,12 @@ TEST_F(Layers, GoingBackAndStartingAnew) {
     world.run(1);
     EXPECT_EQ(shown(), "ShopLayer");
     EXPECT_EQ(controller.previousLayer, controller.GetLayer<HomeLayer>());
+    for (auto* next : {"StageLayer", "ShopLayer"}) {
+        controller.replaceLayer(next, info);
+        world.run(1);
+        EXPECT_EQ(shown(), next);
+        EXPECT_THAT(stack(), ElementsAre("HomeLayer", next));
+    }
 
     open("StageLayer");
     controller.ShowLayerOnTop(controller.GetLayer<ShopLayer>());

@@ -3,6 +3,7 @@
 #include "game/heroes/HeroDetail.h"
 #include "game/heroes/UI_ItemDescBubble.h"
 #include "game/model/LocalSettingData.h"
+#include "game/ui/BackGroundZManager.h"
 #include "game/ui/PoolHelper.h"
 
 #include <fmt/format.h>
@@ -69,5 +70,6 @@ Routine HeroChipInventoryController::summon(ChipOffer offer) {
     Ref<HeroChipInventoryController> self = this;
     if (!co_await SummonFromChips(offer) || !self) co_return;
     self->show();
-    if (self->active()) self->open(offer->requirementItemId);
+    self->open(offer->requirementItemId); // at once, so that the bag doesn't come to light for a moment
+    BackGroundZManager::GetInstance().heroDetailBg(BGTag::StageMap); // the bag's own
 }

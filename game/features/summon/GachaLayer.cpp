@@ -155,7 +155,10 @@ Routine GachaLayer::showOne() {
     auto answer = ShowNewHeroes({hero->heroData}, again);
     stage->screenSprite->setAlpha(0); // the popup goes on with its own white
     auto wish = co_await answer;
-    if (wish == PopupButton::RIGHT) co_return summonAgain(false);
+    if (wish == PopupButton::RIGHT) {
+        stage->screenSprite->setColour({0, 0, 0}); // as dark as the popup was
+        co_return summonAgain(false);
+    }
     if (wish != PopupButton::LEFT) {
         stage->fade(1); // below his page, from which it is straight back to the banners
         co_await ShowHeroDetail(hero);
@@ -200,6 +203,9 @@ Routine GachaLayer::ShowGachaChainResult() {
 
 void GachaLayer::summonAgain(bool eleven) {
     Banner banner = _info.summonPromo;
-    LobbyScreen::back();
+    if (canSummonAtOnce(*banner, eleven))
+        stage->fade(1); // the next ones come out of the dark
+    else
+        LobbyScreen::back(); // he is told before the banners
     summonHeroes(banner, eleven, AskFirst::No);
 }

@@ -38,6 +38,12 @@ Routine endOfBanner() {
     if (screen() && screen()->active()) screen()->updateTabs();
 }
 
+// Whoever summons again from a reveal waits there in the dark. Without heroes he finds the banners.
+void leaveReveal() {
+    if (auto* reveal = dynamic_cast<GachaLayer*>(LayerController::GetInstance().getCurrentLayer()))
+        reveal->onBackClick();
+}
+
 Routine summon(Banner banner, bool eleven, AskFirst askFirst) {
     if (!banner->eventValid()) {
         tellThatItEnded();
@@ -60,7 +66,7 @@ Routine summon(Banner banner, bool eleven, AskFirst askFirst) {
     auto heroes = co_await ServerConnection::GetInstance().ask(
         ActionHeroSummon(banner->hero_summon_id, eleven ? 10 : 0, price.kind == Kind::Free, price.kind == Kind::Ticket,
                          price.price().items));
-    if (!heroes) co_return;
+    if (!heroes) co_return leaveReveal();
     auto untilShown = std::make_shared<InputLock>(); // nobody leaves for elsewhere meanwhile
     callForNextFree();
     GachaLayer::GachaLayerInfo info;
@@ -72,12 +78,21 @@ Routine summon(Banner banner, bool eleven, AskFirst askFirst) {
         step.showLoading = true;
         co_await ServerConnection::GetInstance().send(step);
     }
-    if (heroes->empty()) co_return;
+    if (heroes->empty()) co_return leaveReveal();
     info.summonedHeroList = std::move(*heroes);
     auto& layers = LayerController::GetInstance();
-    layers.whenIdle([&layers, info = std::move(info), untilShown] { layers.addLayer("GachaLayer", info); });
+    layers.whenIdle([&layers, info = std::move(info), untilShown] {
+        bool again = dynamic_cast<GachaLayer*>(layers.getCurrentLayer());
+        again ? layers.replaceLayer("GachaLayer", info) : layers.addLayer("GachaLayer", info);
+    });
 }
 } // namespace
+
+bool canSummonAtOnce(const SummonPromoData& banner, bool eleven) {
+    auto price = SummonPrice::of(banner, eleven);
+    return banner.eventValid() && !HeroLimitPopupController::isFull() && price.kind != Kind::None &&
+           price.price().affordable();
+}
 
 void summonHeroes(Banner banner, bool eleven, AskFirst askFirst) {
     auto& world = World::current();

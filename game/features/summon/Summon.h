@@ -7,6 +7,7 @@
 using Banner = std::shared_ptr<const SummonPromoData>;
 enum class AskFirst { No, Yes }; // a summon that costs credit or things; whoever summons again has seen the price
 void summonHeroes(Banner banner, bool eleven, AskFirst askFirst);
+bool canSummonAtOnce(const SummonPromoData& banner, bool eleven); // else the player is told or asked something
 
 // The banner is over: tells it once, and the screen shows what there is now.
 void tellThatItEnded();
