@@ -97,6 +97,9 @@ TEST_F(RoadTest, TheTopBarClimbsWithTheResultsAndNeverFallsBack) {
     EXPECT_EQ(levels.back(), user->level);
     EXPECT_GE(levels.size(), 3u) << "each level shows";
     EXPECT_EQ(coins.back() - coins.front(), 450);
+    world.run(1);
+    shot("chests");
+    EXPECT_EQ(world.at("MissionCompleteLayerV2/scrollView").component<Panel>()->alpha(), 0) << "chests take its place";
 
     ASSERT_TRUE(resultsEnd());
     world.tap("detailsBtn"); // there it climbs once more

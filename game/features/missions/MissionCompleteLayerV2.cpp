@@ -140,6 +140,10 @@ Routine MissionCompleteLayerV2::celebrate() {
         for (auto& find : _finds) find.cell->skip();
         layFinds();
     });
+    fadeTo(scrollView->panel(), 0, 0.2f); // the chests stand there, and on a tall screen they cover less
+    AtEnd back([self = Ref(this)] {
+        if (self) fadeTo(self->scrollView->panel(), 1, 0.2f);
+    });
     co_await turnChallenge->play(_end.completedGameId, _end.completedMap, destination->worldPosition());
 }
 
