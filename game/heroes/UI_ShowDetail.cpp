@@ -10,9 +10,10 @@ void UI_ShowDetail::onCreated() {
 
 void UI_ShowDetail::ShowHeroDetail() {
     if (!userHero || userHero->heroId <= 0) return;
-    auto wait = [](UI_ShowDetail& self, UserHeroPtr hero, PopupAnswer answer) -> Routine {
+    auto wait = [](Ref<UI_ShowDetail> self, UserHeroPtr hero, PopupAnswer answer) -> Routine {
         co_await answer;
-        self.OnCloseHeroDetail(hero);
+        if (self) self->OnCloseHeroDetail(hero);
     };
-    start(wait(*this, userHero, ::ShowHeroDetail(userHero, enableLock)));
+    // A button may ask for it while this takes no touches itself.
+    world().start(wait(this, userHero, ::ShowHeroDetail(userHero, enableLock)));
 }

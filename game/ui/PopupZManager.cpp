@@ -53,7 +53,8 @@ PopupAnswer PopupZManager::ShowOnce(PopupBaseControllerV2& popup) {
 
 void PopupZManager::CloseAllPopups(bool animated) {
     for (auto& popup : std::vector(GetInstance().popupControllers))
-        if (popup && popup->isActive() && !popup->parentPopupController()) popup->close(animated);
+        if (popup && popup->isActive() && popup->popStatus() != PopupState::CLOSING && !popup->parentPopupController())
+            popup->close(animated);
 }
 
 void PopupZManager::vanishes(const PopupBaseControllerV2& popup) {

@@ -28,6 +28,7 @@ void UI_HeroEvolveContainer::setHero(UserHeroPtr hero, const UserHero* before) {
     if (_figure) PoolHelper::QuickDespawn(PoolType::UI, &_figure->object());
     _figure = nullptr;
     stopRoutine("stars");
+    _ripples.reset();
     SetStars(*starContainer, 0);
     selectLabel->object().setActive(!_hero);
     values->setActive(_hero != nullptr);
@@ -59,7 +60,13 @@ void UI_HeroEvolveContainer::setHero(UserHeroPtr hero, const UserHero* before) {
 }
 
 void UI_HeroEvolveContainer::rippleStars(bool lastOneTurns) {
-    if (_hero) start(shakingStars(lastOneTurns), "stars");
+    if (!_hero) return;
+    _ripples = lastOneTurns;
+    if (active()) onEnabled();
+}
+
+void UI_HeroEvolveContainer::onEnabled() { // its page draws before the parts are there
+    if (_ripples) start(shakingStars(*_ripples), "stars");
 }
 
 Routine UI_HeroEvolveContainer::shakingStars(bool lastOneTurns) {

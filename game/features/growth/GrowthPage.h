@@ -36,9 +36,11 @@ public:
 
 protected:
     void onCreated() override;
+    void onEnabled() override;
 
 private:
     Routine shakingStars(bool lastOneTurns);
+    std::optional<bool> _ripples; // whether the last one turns
     UserHeroPtr _hero;
     Ref<UI_TeamHeroNode> _figure;
 };
