@@ -23,11 +23,13 @@ LoadingPopupController* LoadingPopupController::current() {
 
 LoadingPopupController* LoadingPopupController::take() {
     auto& popup = World::current().service<Overlay>().popup;
+    float darkness = popup ? popup->bgSprite->alpha() * popup->basePanel()->alpha() : 0;
     if (popup) popup->stopRoutine("closing"); // which ends the closing at once
     if (popup) return popup;
     popup = PopupZManager::Create<LoadingPopupController>("LoadingPopup");
     if (!popup) return nullptr;
     popup->popupName = PopupName::POPUP_LOADING;
+    popup->bgSprite->setAlpha(darkness);                       // it goes on where the one before was
     popup->object().setParent(UIRoot::GetInstance().object()); // it outlives the scenes
     popup->onPopupDidClose = [&popup] { PopupZManager::DespawnPopup(popup); };
     return popup;
@@ -68,13 +70,31 @@ Tween LoadingPopupController::fade(float alpha) {
 Routine LoadingPopupController::showWithAnimation() {
     if (!look.runFadeInTweening) co_return;
     constexpr float quick = 0.3f;
-    if (look.patient && _levelName.empty() && bgSprite->alpha() == 0) co_await unscaledSeconds(quick);
+    if (look.patient && _levelName.empty()) {
+        takeOverShade(quick);
+        co_await unscaledSeconds(quick);
+    }
     if (popStatus() == PopupState::CLOSING) co_return;
     co_await fade(targetAlpha()); // from the alpha it has, since it may come back while it still fades out
 }
 
+// While a popup is closing, the screen stays as dark as it was: else it would flash between the popup and the overlay.
+void LoadingPopupController::takeOverShade(float length) {
+    Ref<PopupBaseControllerV2> popup;
+    for (auto& other : PopupZManager::GetInstance().popupControllers)
+        if (other && other != this && other->popStatus() == PopupState::CLOSING && other->popupPanel) popup = other;
+    if (!popup) return;
+    float shade = std::min(popup->darkness(), targetAlpha());
+    auto darken = [this, popup, shade](float) {
+        bool closes = popup && popup->popStatus() == PopupState::CLOSING;
+        float left = closes ? shade * popup->popupPanel->alpha() : 0;
+        bgSprite->setAlpha(1 - (1 - shade) / (1 - left));
+    };
+    change<float>([] { return 0.f; }, darken, 1, length).id(&bgSprite->object()).target(bgSprite->object());
+}
+
 void LoadingPopupController::showComplete() {
-    if (popStatus() == PopupState::CLOSING) return; // hidden before it stood there
+    if (popStatus() == PopupState::CLOSING || !active()) return; // hidden before it stood there
     words->setActive(true);
     stopRoutine("text");
     start(animateText(), "text");

@@ -36,6 +36,7 @@ protected:
 
 private:
     Tween fade(float alpha);
+    void takeOverShade(float length);
     Routine animateText();
     Routine loadScene(std::string levelName);
     float targetAlpha() const { return look.opaqueBG || !_levelName.empty() ? 1 : 180 / 255.f; }

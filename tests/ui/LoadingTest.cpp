@@ -60,6 +60,18 @@ TEST_F(Overlay, AnAnswerThatComesSoonLetsNothingFlicker) {
     EXPECT_FALSE(Loading::IsActive());
 }
 
+TEST_F(Overlay, TheScreenStaysAsDarkAsThePopupWasThatBeganIt) {
+    auto* popup = PopupZManager::ShowPopUp<TipsPopupController>("TipsPopup", true);
+    world.run(1);
+    popup->close(true);
+    Loading::Show({.patient = true});
+    for (int frame = 0; frame < 12; ++frame) {
+        world.step();
+        float shade = popup->isActive() ? popup->darkness() * popup->popupPanel->alpha() : 0;
+        EXPECT_NEAR(1 - (1 - shade) * (1 - darkness()), popup->darkness(), 0.01f) << frame;
+    }
+}
+
 TEST_F(Overlay, NobodySeesHowOneSceneTakesTheOthersPlace) {
     for (bool waits : {false, true}) {
         SCOPED_TRACE(waits);
