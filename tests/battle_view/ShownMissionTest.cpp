@@ -208,6 +208,23 @@ TEST(BattleView, ABossFleesOnItsFeetUntilItsLastFight) {
     }
 }
 
+TEST(BattleView, NothingLiesOverACloseUp) {
+    TestMission mission;
+    mission.battle({1000});
+    mission.end();
+    watch(mission);
+    mission.startBattle();
+    auto& view = *mission.game->object().component<BattleView>();
+    view.startTimer(6, false);
+    for (float seen : {0.f, 1.f}) {
+        seen == 0 ? view.ui().mainCameraFollowTarget(view.characters().enemies().front()->object(), {0, 0}, 0.2f)
+                  : view.ui().resetCamera(0.2f);
+        mission.world.run(0.5);
+        EXPECT_EQ(view.hud().team->alpha(), seen);
+        EXPECT_EQ(view.hud().diceTimer->object().component<Panel>()->alpha(), seen);
+    }
+}
+
 TEST(BattleView, WhoSwitchesSoundOffHearsNothing) {
     TestMission mission;
     mission.battle({1000});

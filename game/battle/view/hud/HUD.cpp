@@ -91,7 +91,8 @@ bool HUD::keepsSkillOpen(const Object& hit) const {
 void HUD::onFrame() {
     // Nothing lies over a close-up of the fighters.
     float wanted = _battle->ui().isCameraAtCentre() ? 1 : 0, step = static_cast<float>(world().clock.frameTime()) * 5;
-    team->setAlpha(std::clamp(wanted, team->alpha() - step, team->alpha() + step));
+    for (Panel* panel : {team.get(), diceTimer->object().component<Panel>()})
+        panel->setAlpha(std::clamp(wanted, panel->alpha() - step, panel->alpha() + step));
     _battle->board().timeLeft = diceTimer->timeLeft();
     bool letGo = _battle->game().input().endsSoon();
     if (letGo != std::exchange(_letGo, letGo)) diceTimer->runOut(letGo, static_cast<float>(InputController::idleTime));
