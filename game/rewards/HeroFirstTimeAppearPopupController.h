@@ -52,13 +52,17 @@ public:
     OPERATIONS(HeroFirstTimeAppearPopupController, PopupBaseControllerV2, onScreenClick, onShare, onLeftArrowClick,
                onRightArrowClick)
     void onScreenClick() {
-        if (tapToExit->activeSelf()) onCenterBtnClick();
+        if (!tapToExit->activeSelf()) return;
+        if (rightArrow->activeSelf())
+            onRightArrowClick(); // nobody who has come stays unseen
+        else
+            onCenterBtnClick();
     }
     void onShare() { start(share()); }
     void onLeftArrowClick() { turnTo(_page - 1); }
     void onRightArrowClick() { turnTo(_page + 1); }
 
-    static constexpr float tapTime = 3; // until a tap may close it
+    static constexpr float tapTime = 3; // until a tap leads on
 
 protected:
     void showPopUp() override;

@@ -112,9 +112,13 @@ TEST_F(Mailbox, OlderLettersComeAsThePlayerScrolls) {
     press("MessagePopup/rightButton");
     world.run(2);
     EXPECT_GT(User::current()->coin, coins);
-    EXPECT_TRUE(world.shows("HeroFirstTimeAppearPopup")) << "who came with the letter is presented";
-    world.press(Key::Back);
+    world.run(3);
+    for (int hero = 0; hero < 3; ++hero) {
+        EXPECT_TRUE(world.shows("HeroFirstTimeAppearPopup")) << "everybody who came with the letter is presented";
+        press("HeroFirstTimeAppearPopup/touchPanel");
+    }
     world.run(1);
+    EXPECT_FALSE(world.shows("HeroFirstTimeAppearPopup"));
     EXPECT_NE(letters()[0]->messageID, id) << "a letter that was taken leaves";
 
     for (auto count = first; toEnd(), letters().size() > count;) count = letters().size();
