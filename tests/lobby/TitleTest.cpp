@@ -1,4 +1,5 @@
 // From an empty device to the home, and what the player does about his account on the way
+#include "engine/base/Log.h"
 #include "engine/device/SocialLogin.h"
 #include "engine/scene/Scenes.h"
 #include "engine/sound/Sounds.h"
@@ -19,6 +20,8 @@
 #include "game/ui/SoundZManager.h"
 #include "tests/AsOnServer.h"
 #include "tests/LaunchedGame.h"
+
+#include <regex>
 
 namespace {
 struct TitleTest : LaunchedGame {
@@ -250,10 +253,18 @@ TEST_F(TitleTest, ANewLanguageCountsOnceTheServerKnowsIt) {
     ASSERT_TRUE(says("GeneralPopup/okButton"));
     press("GeneralPopup/okButton");
     EXPECT_EQ(stored(), before);
+    auto& files = UserDefaultZManager::GetInstance(); // where its texts lay yesterday, there may be nothing today
+    auto list = files.Load<std::string>("text_zip_hash_list", FileType::UserDefault);
+    list = std::regex_replace(list, std::regex(R"(127\.0\.0\.1:\d+)"), "127.0.0.1:1");
+    files.Save(list, "text_zip_hash_list", FileType::UserDefault);
+    int lost = 0;
+    auto sink = setLogSink([&](LogLevel, std::string_view text) { lost += text.ends_with("didn't arrive"); });
     press("confirmBtn");
     ASSERT_TRUE(says("GeneralPopup/okButton"));
     press("GeneralPopup/okButton");
     ASSERT_TRUE(stands("MainMenuLayer"));
+    setLogSink(sink);
+    EXPECT_EQ(lost, 0);
     EXPECT_NE(stored(), before);
     EXPECT_NE(world->text("gameStartButton"), start);
 

@@ -201,7 +201,9 @@ Routine OptionPopupController::reloadWith(std::string newLanguage, bool newQuali
     co_await HeroChanges::GetInstance().settle();
     if (std::string old = storedLanguage(); newLanguage != old) {
         files().Save(newLanguage, "language", FileType::GlobalDefault); // the request already speaks it
-        if (!co_await ServerConnection::GetInstance().ask(ActionSwitchLanguage(newLanguage))) {
+        if (co_await ServerConnection::GetInstance().ask(ActionSwitchLanguage(newLanguage))) {
+            files().Save("", "text_ver", FileType::UserDefault); // the next launch asks where its texts lie now
+        } else {
             files().Save(old, "language", FileType::GlobalDefault);
             if (!newQuality) co_return;
         }
