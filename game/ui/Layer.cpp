@@ -69,14 +69,12 @@ Routine Layer::untilEnd(Routine transition, LayerState during, void (Layer::*don
 }
 
 namespace {
-Routine fade(Ref<Panel> panel, float from, float to, Routine before = {}) {
+Routine fade(Ref<Panel> panel, float from, float to) {
     AtEnd off([panel] {
         if (panel) panel->object().setActive(false);
     });
     panel->object().setActive(true);
     panel->setAlpha(from);
-    co_await std::move(before);
-    if (!panel) co_return;
     if (to > 0) {
         co_await fadeTo(*panel, to, Layer::fadeTime);
         co_return;
@@ -93,7 +91,7 @@ Routine fade(Ref<Panel> panel, float from, float to, Routine before = {}) {
 } // namespace
 
 Routine Layer::showing() {
-    return _fadePanel ? fade(_fadePanel, 1, 0, filling()) : Routine();
+    return _fadePanel ? fade(_fadePanel, 1, 0) : Routine();
 }
 Routine Layer::hiding() {
     if (!_fadePanel) return {};

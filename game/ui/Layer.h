@@ -43,7 +43,7 @@ public:
 
 protected:
     // How the layer comes and goes. However these end, the layer then counts as shown or hidden: nobody waits for ever.
-    virtual Routine filling() { return {}; } // what the cover waits for
+    // It is covered already, and stays so until Layer::showing() begins.
     virtual Routine showing();
     virtual Routine hiding();
 

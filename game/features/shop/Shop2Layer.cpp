@@ -36,11 +36,12 @@ void Shop2Layer::Show() {
     openTab(std::exchange(_tab, ShopTab::Featured));
 }
 
-Routine Shop2Layer::filling() {
+Routine Shop2Layer::showing() {
     co_await endOfFrame(); // by then a page is open
     co_await until([pages = object().componentsBelow<ShopPage>()] {
         return std::ranges::none_of(pages, [](auto* page) { return page->runsRoutine("loading"); });
     });
+    co_await LobbyScreen::showing();
 }
 
 void Shop2Layer::OnHideDone() {

@@ -32,7 +32,7 @@ public:
 
 protected:
     void onCreated() override;
-    Routine filling() override;
+    Routine showing() override;
 
 private:
     void doPurchase();
