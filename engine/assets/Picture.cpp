@@ -54,6 +54,11 @@ void Picture::addSmaller() {
     }
 }
 
+void Picture::forgetPixels() {
+    pixels = std::vector<std::uint8_t>(); // clear() would keep the memory
+    smaller = std::vector<Picture>();
+}
+
 std::vector<std::uint8_t> Picture::toPng() const {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;

@@ -29,6 +29,7 @@ struct Picture {
     void multiplyAlpha();                                                         // into the colours
     bool wantsSmaller() const { return channels == 4 && width >= 64; }            // since it may be drawn so
     void addSmaller();                                                            // colours multiplied already
+    void forgetPixels();                                                          // but not how large it is
     std::vector<std::uint8_t> toPng() const;                                      // of four channels
     bool save(const std::filesystem::path& file) const;
 };

@@ -39,7 +39,7 @@ bool PictureReader::bring(const std::shared_ptr<Texture>& texture) {
     return false;
 }
 
-int PictureReader::rowsToCopy(const Picture& picture, int rows) {
+int PictureReader::takeRows(const Picture& picture, int rows) {
     constexpr int quick = 1'000'000; // pixels a frame
     if (atOnce()) return rows;
     int now = std::min(rows, (quick - _copied) / picture.width);

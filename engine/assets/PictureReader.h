@@ -12,7 +12,7 @@
 class PictureReader {
 public:
     bool bring(const std::shared_ptr<Texture>& texture); // false: not yet
-    int rowsToCopy(const Picture& picture, int rows);    // to the GPU, in this frame
+    int takeRows(const Picture& picture, int rows);      // how many of them may go to the GPU in this frame
     void endFrame();
     Routine allShown(); // until a frame has all its pictures
 

@@ -53,8 +53,10 @@ void GlTextures::forgetUnused() {
     std::erase_if(_copies, [](auto& entry) { return entry.second->source.expired(); });
     std::vector<std::pair<int, std::shared_ptr<Texture>>> resting;
     for (auto& [address, copy] : _copies)
-        if (auto source = copy->source.lock(); source->read && copy->drawn != _frame)
+        if (auto source = copy->source.lock(); source && source->read && copy->drawn != _frame) {
+            if (copy->lacksPixels) source->picture.forgetPixels(); // they came too late
             resting.emplace_back(copy->drawn, std::move(source));
+        }
     ++_frame;
     World::current().service<PictureReader>().endFrame();
     std::ranges::sort(resting, std::greater(), [](auto& entry) { return entry.first; });
@@ -71,21 +73,21 @@ void GlTextures::bind(int unit, const std::shared_ptr<Texture>& source) {
     glBindTexture(GL_TEXTURE_2D, texture);
 }
 
-void GlTextures::resize(Copy& copy, Texture& source) const {
+void GlTextures::allocate(Copy& copy, Texture& source) const {
     copy.size = source.size();
     glDeleteFramebuffers(1, &copy.frameBuffer);
+    glDeleteTextures(1, &copy.texture);
     copy.frameBuffer = 0;
-    bool coverage = source.picture.channels == 1;
+    glGenTextures(1, &copy.texture);
     glBindTexture(GL_TEXTURE_2D, copy.texture);
-    glTexImage2D(GL_TEXTURE_2D, 0, coverage ? GL_R8 : GL_RGBA8, static_cast<GLsizei>(copy.size.x),
-                 static_cast<GLsizei>(copy.size.y), 0, coverage ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                    source.picture.wantsSmaller() ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    bool smaller = source.picture.wantsSmaller(); // no more of them, since sprites lie close to each other
+    glTexStorage2D(GL_TEXTURE_2D, smaller ? 1 + Picture::smallerCopies : 1,
+                   source.picture.channels == 1 ? GL_R8 : GL_RGBA8, static_cast<GLsizei>(copy.size.x),
+                   static_cast<GLsizei>(copy.size.y));
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL,
-                    Picture::smallerCopies); // no more, since sprites lie close to each other
     source.changed(0, source.picture.height);
 }
 
@@ -95,12 +97,11 @@ GlTextures::Copy& GlTextures::copyOf(const std::shared_ptr<Texture>& source) {
     if (!copy) {
         copy = std::make_unique<Copy>();
         copy->source = source;
-        glGenTextures(1, &copy->texture);
     }
     glActiveTexture(GL_TEXTURE0);
     copy->drawn = _frame;
-    if (copy->size != source->size()) resize(*copy, *source);
-    copy->lacksPixels = source->changedFrom < source->changedTo && !renew(*copy, source);
+    bool differs = copy->size != source->size() || source->changedFrom < source->changedTo;
+    copy->lacksPixels = differs && !renew(*copy, source);
     return *copy;
 }
 
@@ -108,9 +109,10 @@ bool GlTextures::renew(Copy& copy, const std::shared_ptr<Texture>& source) {
     auto& reader = World::current().service<PictureReader>();
     auto& picture = source->picture;
     if (source->read && picture.pixels.empty() && !reader.bring(source)) return false;
-    if (picture.pixels.empty()) return true; // it is drawn into
+    if (copy.size != source->size()) allocate(copy, *source);
+    if (picture.pixels.empty()) return true; // a render target
     int from = source->changedFrom, rows = source->changedTo - from;
-    if (source->read) rows = reader.rowsToCopy(picture, rows);
+    if (source->read) rows = reader.takeRows(picture, rows);
     if (rows == 0) return false;
     ++uploads;
     glBindTexture(GL_TEXTURE_2D, copy.texture);
@@ -123,12 +125,12 @@ bool GlTextures::renew(Copy& copy, const std::shared_ptr<Texture>& source) {
         if (picture.smaller.empty()) picture.addSmaller();
         for (int level = 0; level < Picture::smallerCopies; ++level) {
             auto& copied = picture.smaller[level];
-            glTexImage2D(GL_TEXTURE_2D, level + 1, GL_RGBA8, copied.width, copied.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                         copied.pixels.data());
+            glTexSubImage2D(GL_TEXTURE_2D, level + 1, 0, 0, copied.width, copied.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                            copied.pixels.data());
         }
         // The GPU's copies last as long as the texture, so large pictures needn't stand in memory twice.
-        std::vector<Picture>().swap(picture.smaller);
-        if (source->read || rows == picture.height) std::vector<std::uint8_t>().swap(picture.pixels);
+        if (source->read || rows == picture.height) picture.forgetPixels();
+        picture.smaller.clear();
     }
     source->changedFrom = source->changedTo = 0;
     return true;

@@ -67,7 +67,7 @@ private:
     };
     Copy& copyOf(const std::shared_ptr<Texture>& source);
     bool renew(Copy& copy, const std::shared_ptr<Texture>& source); // the rows that changed; false: more are to come
-    void resize(Copy& copy, Texture& source) const;
+    void allocate(Copy& copy, Texture& source) const;
     std::unordered_map<const Texture*, std::unique_ptr<Copy>> _copies;
     int _frame = 0;
 };

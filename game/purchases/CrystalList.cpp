@@ -40,7 +40,7 @@ void CrystalList::onEnabled() {
 }
 
 void CrystalList::load() {
-    if (active()) start(loading());
+    if (active()) start(loading(), "loading");
 }
 Routine CrystalList::loading() {
     auto store = PurchaseZManager::store();

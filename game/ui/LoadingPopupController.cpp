@@ -75,7 +75,7 @@ Routine LoadingPopupController::showWithAnimation() {
         co_await unscaledSeconds(quick);
     }
     if (popStatus() == PopupState::CLOSING) co_return;
-    co_await fade(targetAlpha()); // from the alpha it has, since it may come back while it still fades out
+    co_await fade(targetAlpha()); // from the alpha it has, since another one may just have been leaving
 }
 
 // While a popup is closing, the screen stays as dark as it was: else it would flash between the popup and the overlay.

@@ -52,10 +52,12 @@ void PopupBaseControllerV2::show(bool animated) {
     call(onPopupWillShow);
     showPopUp();
     PopupZManager::updateAllPopupDepths();
-    if (animated && active())
+    if (animated && active()) {
         start(opening(), "opening");
-    else
+    } else {
+        if (popupPanel) popupPanel->setAlpha(1);
         OnShowComplete();
+    }
 }
 
 void PopupBaseControllerV2::followCanvas() {
@@ -107,18 +109,18 @@ void PopupBaseControllerV2::OnCloseComplete() {
 }
 
 Routine PopupBaseControllerV2::showWithAnimation() {
+    if (!popupPanel) co_return;
     constexpr float hardly = 0.01f; // drawn, so that its pictures come
-    if (popupPanel) popupPanel->setAlpha(hardly);
+    popupPanel->setAlpha(hardly);
     co_await world().service<PictureReader>().allShown();
-    if (_popStatus == PopupState::POPING) co_await fade(hardly, 1); // it may be closing already
+    if (_popStatus == PopupState::POPING) co_await fade(1); // it may be closing already
 }
 Routine PopupBaseControllerV2::closeWithAnimation() {
-    return fade(1, 0);
+    return fade(0);
 }
-Routine PopupBaseControllerV2::fade(float from, float to) {
+Routine PopupBaseControllerV2::fade(float to) {
     if (!popupPanel) co_return;
     world().service<Tweens>().stop(&popupPanel->object());
-    popupPanel->setAlpha(from);
     co_await fadeTo(*popupPanel, to, fadeTime);
 }
 

@@ -103,7 +103,7 @@ protected:
 
 private:
     friend class PopupZManager;
-    Routine fade(float from, float to);
+    Routine fade(float to);
     Routine opening();
     Routine closing();
     void OnShowComplete();

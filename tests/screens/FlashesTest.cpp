@@ -1,3 +1,4 @@
+#include "game/hub/MissionRoad.h"
 #include "game/rewards/SummonStage.h"
 #include "game/ui/LoadingPopupController.h"
 #include "game/ui/UIRoot.h"
@@ -89,6 +90,16 @@ TEST_F(AllScreens, NoneFlashesOnTheWayToTheNext) {
             world.run(2);
         }
         EXPECT_TRUE(isThere(to));
+        EXPECT_THAT(flashes.found, testing::IsEmpty());
+    }
+    for (auto [type, land] : {std::pair(MissionThemeType::Normal, 1), {MissionThemeType::Tower, -1}}) {
+        SCOPED_TRACE(land);
+        hub().open("LobbyLayer");
+        world.run(2);
+        flashes.found.clear();
+        MissionRoad::openTheme(type, land);
+        world.run(3);
+        EXPECT_TRUE(isThere("StageLayer"));
         EXPECT_THAT(flashes.found, testing::IsEmpty());
     }
 }

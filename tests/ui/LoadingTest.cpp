@@ -40,7 +40,9 @@ TEST_F(Overlay, ASecondShowIsIgnoredAndHidingIsntEndless) {
         EXPECT_TRUE(Loading::IsActive());
     }
     world.run(0.1); // fades out
+    float before = darkness();
     EXPECT_TRUE(Loading::Show());
+    EXPECT_GT(darkness(), before - 0.2f) << "no light in between";
     world.run(1);
     EXPECT_TRUE(Loading::IsActive()) << "it came back";
     Loading::Hide();

@@ -58,6 +58,7 @@ TEST_F(Popups, AButtonCountsOnceAndOnlyWhileOpen) {
     popup->close(true);
     world.run(0.1);
     EXPECT_EQ(popup->popStatus(), PopupState::CLOSING);
+    EXPECT_LT(popup->popupPanel->alpha(), 0.1f) << "it was hardly there";
     world.run(0.3);
     EXPECT_EQ(popup->popStatus(), PopupState::INACTIVE);
 }

@@ -46,6 +46,11 @@ int shelfOf(MissionThemeType kind) {
     auto found = std::ranges::find_if(shelves, has);
     return found == std::end(shelves) ? timeLimit : static_cast<int>(found - shelves);
 }
+
+int firstTower() { // -1: none
+    auto towers = Themes::ofKinds(shelves[tower].kinds);
+    return towers.empty() ? -1 : towers.front()->theme_id;
+}
 } // namespace
 
 void MainMissionLayerV2::init(const LayerInfo& info) {
@@ -107,8 +112,7 @@ Routine MainMissionLayerV2::askForRoom() {
     bool stays = true;
     if (_shelf != bosses) co_await StageEntrance::makeRoomForHeroes(stays);
     if (!stays || _shelf != tower) co_return;
-    if (auto towers = Themes::ofKinds(shelves[tower].kinds); !towers.empty())
-        if (auto* card = cardOf(towers.front()->theme_id)) enter(*card);
+    if (auto* card = cardOf(firstTower())) enter(*card);
 }
 
 // The tabs and the list follow the shelf.
@@ -183,7 +187,8 @@ int MainMissionLayerV2::wantedTheme() const { // -1: none
     auto played = _wanted.gameEnd ? LocalSettingData::current()->mapList.find(_wanted.mapID) : nullptr;
     auto next =
         played ? MissionRoad::TryGetNextMap(_wanted.missionThemeType, played->theme_id, played->map_id) : nullptr;
-    return next ? next->theme_id : _wanted.themeId;
+    if (next) return next->theme_id;
+    return _wanted.themeId == -1 && _wanted.missionThemeType == Tower ? firstTower() : _wanted.themeId;
 }
 
 // What follows once the screen is there
@@ -193,8 +198,7 @@ Routine MainMissionLayerV2::goOn() {
     if (_shelf != bosses) co_await StageEntrance::makeRoomForHeroes(stays);
     if (!stays) co_return;
     int theme_id = wantedTheme();
-    auto wanted = std::exchange(_wanted, {});
-    if (wanted.missionThemeType == Tower && theme_id == -1) co_return onSubTabClick(1);
+    _wanted = {};
     if (theme_id == -1) co_return;
     LayerController::GetInstance().whenIdle([self = Ref(this), theme_id] {
         auto* card = self ? self->cardOf(theme_id) : nullptr;

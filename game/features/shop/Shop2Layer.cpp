@@ -38,9 +38,10 @@ void Shop2Layer::Show() {
 
 Routine Shop2Layer::showing() {
     co_await endOfFrame(); // by then a page is open
-    co_await until([pages = object().componentsBelow<ShopPage>()] {
-        return std::ranges::none_of(pages, [](auto* page) { return page->runsRoutine("loading"); });
-    });
+    std::vector<Component*> pages = {buyZephraAndroidController.get()};
+    for (auto* page : object().componentsBelow<ShopPage>()) pages.push_back(page);
+    co_await until(
+        [pages] { return std::ranges::none_of(pages, [](auto* page) { return page->runsRoutine("loading"); }); });
     co_await LobbyScreen::showing();
 }
 

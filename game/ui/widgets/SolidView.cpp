@@ -18,6 +18,12 @@ void SolidView::onCreated() {
     camera.fitsCanvas = camera.takesTouches = false;
     camera.background = Colour{0, 0, 0, 0};
     camera.target = std::make_shared<Texture>(Picture());
-    camera.target->targetSize = widget.size() * 2.f; // for smooth edges
     widget.setTexture(camera.target);
+    _target = camera.target;
+}
+
+void SolidView::onEnabled() {  // the window may have grown
+    constexpr float finer = 2; // than the screen, for smooth edges
+    _target->targetSize =
+        glm::ceil(object().component<TextureWidget>()->size() * finer / unitsPerPixel(world().service<Screen>()));
 }

@@ -10,4 +10,8 @@ public:
 
 protected:
     void onCreated() override;
+    void onEnabled() override;
+
+private:
+    std::shared_ptr<Texture> _target;
 };
