@@ -94,6 +94,7 @@ TEST_F(AllScreens, NoneFlashesOnTheWayToTheNext) {
     }
     for (auto [type, land] : {std::pair(MissionThemeType::Normal, 1), {MissionThemeType::Tower, -1}}) {
         SCOPED_TRACE(land);
+        closeAll(world);
         hub().open("LobbyLayer");
         world.run(2);
         flashes.found.clear();
