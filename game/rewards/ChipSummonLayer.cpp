@@ -30,6 +30,8 @@ Routine ChipSummonLayer::PlaySummonAnimation() {
     co_await stage->burst({{"#sfx_0015", 0.4f}, {"", 2}, {"#sfx_0017", 1.3f}});
     co_await stage->fade(1, {1, 1, 1});
     stage->clear();
-    if (!_heroes.empty()) co_await ShowNewHeroes(_heroes);
+    auto met = _heroes.empty() ? PopupAnswer::none() : ShowNewHeroes(_heroes);
+    stage->screenSprite->setColour({0, 0, 0}); // the popup goes on with its own white, and leaves the dark
+    co_await met;
     LobbyScreen::back();
 }

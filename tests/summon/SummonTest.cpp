@@ -279,6 +279,20 @@ TEST_F(Summon, WhoeverSummonsAgainSeesEachHero) {
     agree();
 }
 
+TEST_F(Summon, WhoeverIsRefusedAnotherFindsTheBanners) {
+    openAt(0);
+    world.tap("heroSummonController/summonOneTimeBtn");
+    skipToResult();
+    ASSERT_TRUE(comes("HeroFirstTimeAppearPopup"));
+    for (int attempt = 0; attempt < 2; ++attempt) server->next({.errorCode = "100002"});
+    world.tap("gaChaButton");
+    ASSERT_TRUE(comes("GeneralPopup"));
+    world.press(Key::Back);
+    EXPECT_TRUE(comes("HeroSummonLayer"));
+    EXPECT_FALSE(world.shows("GachaLayer"));
+    agree();
+}
+
 TEST_F(Summon, ABannerThatEndsIsToldOnce) {
     openAt(0);
     world.tap("tabs[2]"); // he stays there

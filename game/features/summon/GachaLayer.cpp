@@ -153,16 +153,10 @@ Routine GachaLayer::showOne() {
     std::optional<SummonPrice> again;
     if (_info.summonPromo) again = SummonPrice::of(*_info.summonPromo, false);
     auto answer = ShowNewHeroes({hero->heroData}, again);
-    stage->screenSprite->setAlpha(0); // the popup goes on with its own white
+    stage->screenSprite->setColour({0, 0, 0}); // the popup goes on with its own white, and leaves the dark
     auto wish = co_await answer;
-    if (wish == PopupButton::RIGHT) {
-        stage->screenSprite->setColour({0, 0, 0}); // as dark as the popup was
-        co_return summonAgain(false);
-    }
-    if (wish != PopupButton::LEFT) {
-        stage->fade(1); // below his page, from which it is straight back to the banners
-        co_await ShowHeroDetail(hero);
-    }
+    if (wish == PopupButton::RIGHT) co_return summonAgain(false);
+    if (wish != PopupButton::LEFT) co_await ShowHeroDetail(hero);
     LobbyScreen::back();
 }
 
