@@ -34,6 +34,11 @@ void WebviewPopupController::showPopUp() {
     start(showWait(), "wait");
     page->load(url);
 }
+Routine WebviewPopupController::showWithAnimation() {
+    popupPanel->setAlpha(0);
+    co_await until([this] { return sheet->object().activeSelf(); }); // it comes with its page
+    co_await PopupBaseControllerV2::showWithAnimation();
+}
 void WebviewPopupController::fitSheet() {
     constexpr float shortest = 300, longest = 1600, margin = 50;
     auto& window = page->view->panel();

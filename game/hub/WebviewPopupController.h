@@ -18,6 +18,7 @@ public:
 protected:
     void onCreated() override;
     void showPopUp() override;
+    Routine showWithAnimation() override;
     void closePopUp() override;
 
 private:
