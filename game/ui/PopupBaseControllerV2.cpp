@@ -7,6 +7,8 @@
 #include "game/ui/PopupZManager.h"
 
 namespace {
+constexpr float hardly = 0.01f; // drawn, so that its pictures come
+
 void call(const PopupBaseControllerV2::PopupDelegate& delegate) {
     if (auto copy = delegate) copy(); // it may clear itself
 }
@@ -110,13 +112,21 @@ void PopupBaseControllerV2::OnCloseComplete() {
 
 Routine PopupBaseControllerV2::showWithAnimation() {
     if (!popupPanel) co_return;
-    constexpr float hardly = 0.01f; // drawn, so that its pictures come
     popupPanel->setAlpha(hardly);
     co_await world().service<PictureReader>().allShown();
     if (_popStatus == PopupState::POPING) co_await fade(1); // it may be closing already
 }
 Routine PopupBaseControllerV2::closeWithAnimation() {
-    return fade(0);
+    if (!popupPanel) co_return;
+    // What it was answered with may open the next one. No light comes between them.
+    co_await nextFrame();
+    co_await until([&all = PopupZManager::GetInstance().popupControllers] {
+        return std::ranges::none_of(all, [](auto& popup) { return popup && popup->waitsForPictures(); });
+    });
+    co_await fade(0);
+}
+bool PopupBaseControllerV2::waitsForPictures() const {
+    return _popStatus == PopupState::POPING && popupPanel && popupPanel->alpha() == hardly;
 }
 Routine PopupBaseControllerV2::fade(float to) {
     if (!popupPanel) co_return;

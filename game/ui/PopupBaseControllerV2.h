@@ -104,6 +104,7 @@ protected:
 private:
     friend class PopupZManager;
     Routine fade(float to);
+    bool waitsForPictures() const;
     Routine opening();
     Routine closing();
     void OnShowComplete();

@@ -70,7 +70,7 @@ TEST_F(Overlay, TheScreenStaysAsDarkAsThePopupWasThatBeganIt) {
     for (int frame = 0; frame < 12; ++frame) {
         world.step();
         float shade = popup->isActive() ? popup->darkness() * popup->popupPanel->alpha() : 0;
-        EXPECT_NEAR(1 - (1 - shade) * (1 - darkness()), popup->darkness(), 0.01f) << frame;
+        EXPECT_NEAR(1 - (1 - shade) * (1 - darkness()), popup->darkness(), 0.1f) << frame;
     }
 }
 

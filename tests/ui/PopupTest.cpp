@@ -63,6 +63,18 @@ TEST_F(Popups, AButtonCountsOnceAndOnlyWhileOpen) {
     EXPECT_EQ(popup->popStatus(), PopupState::INACTIVE);
 }
 
+TEST_F(Popups, NoLightComesBetweenAPopupAndTheOneThatItOpens) {
+    auto* first = open<SmallPopup>("SmallPopup");
+    world.run(0.3);
+    first->onRightBtnClick();
+    auto* second = open<OtherPopup>("OtherPopup");
+    for (int frame = 0; frame < 12; ++frame) {
+        world.step();
+        EXPECT_GT(first->popupPanel->alpha() + second->popupPanel->alpha(), 0.99f) << frame;
+    }
+    EXPECT_EQ(first->popStatus(), PopupState::INACTIVE);
+}
+
 TEST_F(Popups, TheNewestLiesOnTopAndTakesTheBackKey) {
     auto* first = open<OtherPopup>("OtherPopup");
     auto* second = open<SmallPopup>("SmallPopup");
