@@ -153,6 +153,10 @@ TEST_F(Mailbox, TwoTapsEmptyAFullBox) {
         for (auto& mail : account.mails) EXPECT_TRUE(mail.reward.empty() || mail.claimed) << mail.id;
     });
     EXPECT_TRUE(std::ranges::any_of(letters(), &MessageData::wasTaken));
+    auto& row = world.at("bGrid/UI_MessageNode");
+    press("collectAllButton");
+    world.run(2);
+    EXPECT_EQ(&world.at("bGrid/UI_MessageNode"), &row) << "nothing to take, nothing moves";
     press("removeAllButton");
     shot("removeAll");
     press("GeneralPopup/rightButton");

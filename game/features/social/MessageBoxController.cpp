@@ -161,11 +161,12 @@ Routine MessageBoxController::claimAll() {
     co_await findAll([](auto& letter) { return letter.type == Gift; }, ids);
     if (ids.empty()) co_return;
     auto got = co_await ServerConnection::GetInstance().ask(ActionClaimMessageReward(ids));
-    if (!got) co_return;
+    if (!got || got->reward.rewardDict.empty()) co_return; // all were taken before: the list stays as it is
     SoundZManager::Play("#sfx_1005");
     float delay = 0; // one after the other, like letters out of a full box
     for (auto* row : rows())
-        if (bGrid->isCellVisible(row->object()) && std::ranges::count(ids, row->message().messageID) > 0) {
+        if (bGrid->isCellVisible(row->object()) && row->message().canBeTaken() &&
+            std::ranges::count(ids, row->message().messageID) > 0) {
             moveAxis(*row->body, 0, bGrid->cellWidth + 100, 0.25f).ease(Ease::InCubic).delay(delay);
             delay += 0.07f;
         }
