@@ -111,7 +111,13 @@ void HeroMergeLayer::SetMergeData(Recipe recipe) {
     for (std::size_t slot = 0; slot < kinds.size(); ++slot) {
         auto* node = PoolHelper::Spawn<UI_HeroMergeNode>(PoolType::UI, "UI_HeroMergeNode", mergeNodeContainer);
         if (!node) continue;
-        node->object().setPosition({placeOf(slot, kinds.size()), 0});
+        auto place = placeOf(slot, kinds.size());
+        node->object().setPosition({place, 0});
+        if (place.x > 0) { // it points from outside, where it covers nobody's level
+            auto at = node->pointer->position();
+            node->pointer->setPosition({-at.x, at.y, at.z});
+            node->pointer->setRotation(glm::inverse(node->pointer->rotation()));
+        }
         node->object().setScale(1.2f);
         std::vector<UserHeroPtr> owned;
         for (auto& hero : *UserHeroList::current())
