@@ -30,11 +30,12 @@ Height heightOf(const TouchArea& area, std::ptrdiff_t camera) {
     return {camera, panel->drawOrder(), panelPlace, place};
 }
 
-// What has faded out or lies outside its panel's window takes no touches.
-bool shows(const TouchArea& area, glm::vec2 point) {
+// What has faded out, lies outside its panel's window, or in one that doesn't answer now, takes no touches.
+bool answers(const TouchArea& area, glm::vec2 point) {
     auto* panel = area.object().componentAbove<Panel>();
     if (!panel) return true;
     panel->widgets(); // brought up to date
+    if (!area.cover && !panel->answers()) return false;
     auto* clip = panel->drawClip();
     if (clip && !clip->area.contains(point)) return false;
     auto* widget = area.object().componentAbove<Widget>();
@@ -90,7 +91,7 @@ TouchArea* Input::areaAt(glm::vec2 pixels) const {
         for (auto* area : _areas) {
             auto& object = area->object();
             if (!area->touchable() || !camera.draws(object.layer)) continue;
-            if (!area->box().contains(glm::vec2(object.toLocal(point))) || !shows(*area, glm::vec2(point))) continue;
+            if (!area->box().contains(glm::vec2(object.toLocal(point))) || !answers(*area, glm::vec2(point))) continue;
             auto height = heightOf(*area, static_cast<std::ptrdiff_t>(i));
             if (!top || height >= topHeight) top = area, topHeight = height;
         }

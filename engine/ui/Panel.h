@@ -13,6 +13,8 @@ public:
     void setSortingOrder(int order) { _sortingOrder = order; }
     float alpha() const { return _alpha; }
     void setAlpha(float alpha) { _alpha = alpha; }
+    void setAnswers(bool answers) { _answers = answers; } // false: touches only find the covers in it
+    bool answers() const { return _answers && (!_outer || _outer->answers()); }
     glm::vec2 size() const;
     void setSize(glm::vec2 size) { _size = size; }
 
@@ -53,6 +55,7 @@ private:
 
     int _depth = 0, _sortingOrder = 0;
     float _alpha = 1;
+    bool _answers = true;
     glm::vec2 _size{0}; // 0: the whole canvas
     bool _clips = false;
     glm::vec2 _clipCentre{0}, _clipOffset{0}, _clipSoftness{0};

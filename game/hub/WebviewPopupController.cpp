@@ -35,7 +35,7 @@ void WebviewPopupController::showPopUp() {
     page->load(url);
 }
 Routine WebviewPopupController::showWithAnimation() {
-    popupPanel->setAlpha(0);
+    popupPanel->setAlpha(hardly);
     co_await until([this] { return sheet->object().activeSelf(); }); // it comes with its page
     co_await PopupBaseControllerV2::showWithAnimation();
 }

@@ -51,7 +51,7 @@ void LoadingPopupController::showPopUp() {
     world().service<Tweens>().stop(&object());
     basePanel()->setAlpha(1);
     if (!look.runFadeInTweening) bgSprite->setAlpha(targetAlpha());
-    // What a popup began stays as dark as the popup's shade was. Only a summon leaves the dark for the light.
+    // What a popup began stays as dark as the popup's shade was. Only what shows a new hero leaves into the light.
     if (float shade = PopupZManager::GetInstance().darknessLeft(); shade < 1)
         bgSprite->setAlpha(std::max(bgSprite->alpha(), shade));
     showTips(look.showTips);

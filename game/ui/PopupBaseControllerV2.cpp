@@ -7,8 +7,6 @@
 #include "game/ui/PopupZManager.h"
 
 namespace {
-constexpr float hardly = 0.01f; // drawn, so that its pictures come
-
 void call(const PopupBaseControllerV2::PopupDelegate& delegate) {
     if (auto copy = delegate) copy(); // it may clear itself
 }
@@ -49,7 +47,7 @@ void PopupBaseControllerV2::show(bool animated) {
     _answerable.emplace(InputHold::Nothing);
     followCanvas();
     object().setActive(true);
-    _popStatus = PopupState::POPING;
+    become(PopupState::POPING);
     _answer = std::make_shared<PopupAnswer::State>();
     call(onPopupWillShow);
     showPopUp();
@@ -60,6 +58,11 @@ void PopupBaseControllerV2::show(bool animated) {
         if (popupPanel) popupPanel->setAlpha(1);
         OnShowComplete();
     }
+}
+
+void PopupBaseControllerV2::become(PopupState state) {
+    _popStatus = state;
+    if (_basePanel) _basePanel->setAnswers(state == PopupState::NORMAL);
 }
 
 void PopupBaseControllerV2::followCanvas() {
@@ -75,7 +78,7 @@ Routine PopupBaseControllerV2::opening() {
 }
 
 void PopupBaseControllerV2::OnShowComplete() {
-    if (_popStatus == PopupState::POPING) _popStatus = PopupState::NORMAL; // it may be closing already
+    if (_popStatus == PopupState::POPING) become(PopupState::NORMAL); // it may be closing already
     showComplete();
     call(onPopupDidShown);
 }
@@ -83,7 +86,7 @@ void PopupBaseControllerV2::OnShowComplete() {
 void PopupBaseControllerV2::close(bool animated) {
     if (!isActive() || _popStatus == PopupState::CLOSING)
         return logWarning("{} is already closing or inactive.", object().name);
-    _popStatus = PopupState::CLOSING;
+    become(PopupState::CLOSING);
     if (!popupPanel) PopupZManager::GetInstance().vanishes(*this);
     call(onPopupWillClose);
     closePopUp();
@@ -118,7 +121,7 @@ Routine PopupBaseControllerV2::showWithAnimation() {
 }
 Routine PopupBaseControllerV2::closeWithAnimation() {
     if (!popupPanel) co_return;
-    // What it was answered with may open the next one. No light comes between them.
+    // What it was answered with may open the next one. While that fades in, this one fades out, and not before.
     co_await nextFrame();
     co_await until([&all = PopupZManager::GetInstance().popupControllers] {
         return std::ranges::none_of(all, [](auto& popup) { return popup && popup->waitsForPictures(); });

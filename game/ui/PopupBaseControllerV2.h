@@ -86,9 +86,10 @@ public:
     static constexpr float fadeTime = 0.2f;
 
 protected:
-    virtual void showPopUp() {}    // fills it for this showing
-    virtual void showComplete() {} // it is open
-    virtual void closePopUp() {}   // it begins to close
+    static constexpr float hardly = 0.01f; // visible: drawn, so that its pictures come
+    virtual void showPopUp() {}            // fills it for this showing
+    virtual void showComplete() {}         // it is open
+    virtual void closePopUp() {}           // it begins to close
     virtual void closeComplete() {}
     virtual Routine showWithAnimation();
     virtual Routine closeWithAnimation();
@@ -103,6 +104,7 @@ protected:
 
 private:
     friend class PopupZManager;
+    void become(PopupState state);
     Routine fade(float to);
     bool waitsForPictures() const;
     Routine opening();

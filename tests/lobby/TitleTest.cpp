@@ -1,4 +1,5 @@
 // From an empty device to the home, and what the player does about his account on the way
+#include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
 #include "engine/device/SocialLogin.h"
 #include "engine/scene/Scenes.h"
@@ -258,12 +259,15 @@ TEST_F(TitleTest, ANewLanguageCountsOnceTheServerKnowsIt) {
     list = std::regex_replace(list, std::regex(R"(127\.0\.0\.1:\d+)"), "127.0.0.1:1");
     files.Save(list, "text_zip_hash_list", FileType::UserDefault);
     int lost = 0;
-    auto sink = setLogSink([&](LogLevel, std::string_view text) { lost += text.ends_with("didn't arrive"); });
-    press("confirmBtn");
-    ASSERT_TRUE(says("GeneralPopup/okButton"));
-    press("GeneralPopup/okButton");
-    ASSERT_TRUE(stands("MainMenuLayer"));
-    setLogSink(sink);
+    {
+        AtEnd back([sink = setLogSink([&](LogLevel, std::string_view text) {
+                        lost += text.ends_with("didn't arrive");
+                    })] { setLogSink(sink); });
+        press("confirmBtn");
+        ASSERT_TRUE(says("GeneralPopup/okButton"));
+        press("GeneralPopup/okButton");
+        ASSERT_TRUE(stands("MainMenuLayer"));
+    }
     EXPECT_EQ(lost, 0);
     EXPECT_NE(stored(), before);
     EXPECT_NE(world->text("gameStartButton"), start);

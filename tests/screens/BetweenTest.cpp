@@ -247,6 +247,21 @@ TEST_F(Between, TheGiantsRankingFollowsANewName) {
     EXPECT_EQ(world.text("UI_WorldBossRankNode/nameLabel"), "Mira II");
 }
 
+TEST_F(Between, AWindowAnswersOnlyWhileItIsOpen) {
+    ASSERT_TRUE(open("LobbyLayer"));
+    closeAll(world);
+    auto* settings = PopupZManager::Create<PopupBaseControllerV2>("OptionPopup");
+    PopupZManager::ShowOnce(*settings);
+    world.run(0.1);
+    EXPECT_FALSE(world.tap("OptionPopup/tipsBtn")) << "it comes";
+    world.run(1);
+    settings->close(true);
+    world.run(0.1);
+    EXPECT_FALSE(world.tap("OptionPopup/tipsBtn")) << "it goes";
+    world.run(1);
+    EXPECT_TRUE(isThere("LobbyLayer"));
+}
+
 TEST_F(Between, AfterARandomWalkAllIsAsInAGameStartedAnew) {
     const char* first = std::getenv("FIRST");
     std::mt19937 chance(first ? static_cast<unsigned>(std::atoi(first)) : 1);

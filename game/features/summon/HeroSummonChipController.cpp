@@ -94,5 +94,5 @@ void HeroSummonChipController::select(const UserHeroPtr& hero) {
 Routine HeroSummonChipController::summon() {
     Ref<HeroSummonChipController> self = this;
     bool spent = co_await SummonFromChips(_offers.at(_selected));
-    if (spent && self && self->active()) self->setupUI();
+    if (spent && self && self->active()) self->setupUI(); // else it is renewed when it comes to light
 }

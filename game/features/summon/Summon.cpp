@@ -88,6 +88,7 @@ Routine summon(Banner banner, bool eleven, AskFirst askFirst) {
 }
 } // namespace
 
+// As summon() finds it, who then neither tells nor asks anything
 bool canSummonAtOnce(const SummonPromoData& banner, bool eleven) {
     auto price = SummonPrice::of(banner, eleven);
     return banner.eventValid() && !HeroLimitPopupController::isFull() && price.kind != Kind::None &&
