@@ -193,6 +193,12 @@ TEST_F(Mailbox, FailuresLoseNothing) {
     ASSERT_FALSE(letters().empty()) << "the next drag asks again";
 
     auto first = letters().size(), before = first;
+    press("NotificationLayer/tabs[1]");
+    server->next({.httpStatus = 500}); // the next try comes a little later
+    press("NotificationLayer/tabs[0]");
+    EXPECT_EQ(letters().size(), first) << "the old letters stay until the new ones are there";
+    world.run(5);
+    EXPECT_EQ(letters().size(), first);
     do before = letters().size(), toEnd();
     while (letters().size() > before);
     press("removeAllButton");

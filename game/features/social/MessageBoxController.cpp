@@ -59,12 +59,19 @@ Routine MessageBoxController::findAll(bool (*is)(const MessageData&), Ids& ids) 
 
 void MessageBoxController::rebuild() {
     _loading.stop();
+    _end = {};
+    _outdated = true;
+    showState();
+    loadPage();
+}
+
+// The old rows stay until the first page is there: the list never blinks.
+void MessageBoxController::clearOutdated() {
+    if (!std::exchange(_outdated, false)) return;
     PoolHelper::DespawnChildren(PoolType::UI, bGrid->object());
     bGrid->Reposition();
     scrollView->restrict(true);
-    _end = {};
     showState();
-    loadPage();
 }
 
 void MessageBoxController::loadPage() {
@@ -75,6 +82,7 @@ void MessageBoxController::loadPage() {
 Routine MessageBoxController::load() {
     for (bool any = false; _end.more && !any;) {
         auto page = co_await ServerConnection::GetInstance().ask(ActionGetMessageList(_end), IfRefused::AskAgain);
+        clearOutdated();
         if (!page) co_return; // the next drag asks again
         _end = page->end;
         any = add(std::move(page->letters));

@@ -30,6 +30,7 @@ private:
     void settle(); // after the list has become shorter
     void showState();
 
+    void clearOutdated();
     void loadPage();
     Routine load();
     Routine read(Ref<UI_MessageNode> row);
@@ -41,5 +42,6 @@ private:
     Routine askToDelete(Ids ids, bool several, std::string_view question);
 
     MailPlace _end;
+    bool _outdated = false; // the rows are those of before a rebuild
     RoutineHandle _loading, _acting;
 };
