@@ -135,6 +135,7 @@ Routine MissionCompleteLayerV2::celebrate() {
     co_await pause(0.1);
     if (!_finds.empty()) co_await showFinds();
     if (!_end.challengeSuccess) co_return;
+    _gains.reset(); // the player may take his time over the chests
     turnChallenge->won.add(this, [this](const Reward& prize) {
         addFinds(prize, true, -1);
         for (auto& find : _finds) find.cell->skip();

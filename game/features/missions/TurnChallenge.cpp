@@ -50,6 +50,7 @@ Routine TurnChallenge::play(int game_id, MapDataPtr map, glm::vec3 destination) 
 
     auto chests = challengeItemGrid->object().componentsBelow<UI_RewardChallengeCell>();
     for (auto* chest : chests) chest->button->setTouchable(false);
+    auto bars = LobbySceneController::GetInstance().holdCounters(); // or they would tell what is in the chest
     auto drawn = co_await ServerConnection::GetInstance().ask(ActionClaimTurnLimitReward(game_id, map->map_id),
                                                               IfRefused::AskAgain);
     auto index = static_cast<std::size_t>(drawn ? drawn->drawnRewardIdx : -1);
@@ -61,6 +62,7 @@ Routine TurnChallenge::play(int game_id, MapDataPtr map, glm::vec3 destination) 
                                        {from, from, from, false, destination});
         won(prizes[index]);
         co_await seconds(1);
+        bars.reset();
         prizes.erase(prizes.begin() + static_cast<std::ptrdiff_t>(index));
         Random random(static_cast<std::uint64_t>(game_id));
         for (auto* chest : chests) {
