@@ -1,6 +1,5 @@
 #include "game/battle/flow/BattleRequests.h"
 #include "game/battle/view/BattleScene.h"
-#include "game/core/NumberText.h"
 #include "game/features/missions/MainMissionLayer.h"
 #include "game/features/missions/MainMissionLayerV2.h"
 #include "game/features/missions/MissionCompleteLayer.h"
@@ -69,7 +68,7 @@ TEST_F(MissionRoad, ResultsShowWhatWasWonAndLeadOn) {
     shot("newHero");
     world.press(Key::Back);
     ASSERT_TRUE(settles("UI_RewardChallengeCell")) << "it was a quick win";
-    EXPECT_EQ(world.text("creditLabel"), grouped(User::current()->credit)) << "with what the goals brought";
+    EXPECT_FALSE(hub().countersHeld()) << "the top bar shows what the goals brought";
     shot("chests");
     ASSERT_TRUE(resultsEnd());
     shot("results");
