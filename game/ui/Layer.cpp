@@ -69,19 +69,30 @@ Routine Layer::untilEnd(Routine transition, LayerState during, void (Layer::*don
 }
 
 namespace {
-Routine fade(Ref<Panel> panel, float from, float to) {
+Routine fade(Ref<Panel> panel, float from, Routine change) {
     AtEnd off([panel] {
         if (panel) panel->object().setActive(false);
     });
     panel->object().setActive(true);
     panel->setAlpha(from);
-    if (to > 0) {
-        co_await fadeTo(*panel, to, Layer::fadeTime);
-        co_return;
-    }
+    co_await std::move(change);
+}
+
+// A popup that is closing takes its shade along meanwhile. The screen gets no lighter by that, or it would flash.
+Routine darken(Ref<Panel> panel, float from) {
+    auto& popups = PopupZManager::GetInstance();
+    float light = 1 - std::max(from, popups.closingShade());
+    auto set = [panel, light, &popups](float alpha) {
+        float passes = 1 - popups.closingShade();
+        panel->setAlpha(passes > light ? std::max(alpha, 1 - light / passes) : alpha);
+    };
+    co_await change<float>([from] { return from; }, set, 1, Layer::fadeTime).target(panel->object());
+}
+
+Routine lighten(Ref<Panel> panel) {
     auto& world = World::current();
     constexpr double longest = 0.05; // step, or what took the first frames long would be seen at once
-    for (float left = from; panel && left > 0;) {
+    for (float left = 1; panel && left > 0;) {
         panel->setAlpha(left);
         co_await world.service<PictureReader>().allShown(); // lists may fill while it fades
         co_await nextFrame();
@@ -91,11 +102,12 @@ Routine fade(Ref<Panel> panel, float from, float to) {
 } // namespace
 
 Routine Layer::showing() {
-    return _fadePanel ? fade(_fadePanel, 1, 0) : Routine();
+    return _fadePanel ? fade(_fadePanel, 1, lighten(_fadePanel)) : Routine();
 }
 Routine Layer::hiding() {
     if (!_fadePanel) return {};
     // Behind a popup that stands beside the screens nobody sees it any more; only its ground is the same.
     if (mPanel && UIRoot::GetInstance().canvas() != glm::vec3(0)) mPanel->setAlpha(0);
-    return fade(_fadePanel, PopupZManager::GetInstance().darknessLeft(), 1);
+    float dark = PopupZManager::GetInstance().darknessLeft();
+    return fade(_fadePanel, dark, darken(_fadePanel, dark));
 }

@@ -23,7 +23,7 @@ LoadingPopupController* LoadingPopupController::current() {
 
 LoadingPopupController* LoadingPopupController::take() {
     auto& popup = World::current().service<Overlay>().popup;
-    float darkness = popup ? popup->bgSprite->alpha() * popup->basePanel()->alpha() : 0;
+    float darkness = popup ? popup->shade() : 0;
     if (popup) popup->stopRoutine("closing"); // which ends the closing at once
     if (popup) return popup;
     popup = PopupZManager::Create<LoadingPopupController>("LoadingPopup");
@@ -69,28 +69,31 @@ Tween LoadingPopupController::fade(float alpha) {
 
 Routine LoadingPopupController::showWithAnimation() {
     if (!look.runFadeInTweening) co_return;
-    constexpr float quick = 0.3f;
-    if (look.patient && _levelName.empty()) {
-        takeOverShade(quick);
-        co_await unscaledSeconds(quick);
-    }
-    if (popStatus() == PopupState::CLOSING) co_return;
-    co_await fade(targetAlpha()); // from the alpha it has, since another one may just have been leaving
+    _patient = look.patient && _levelName.empty();
+    if (_patient) co_await unscaledSeconds(0.3);
+    _patient = false;
+    if (popStatus() != PopupState::CLOSING) co_await darken();
 }
 
-// While a popup is closing, the screen stays as dark as it was: else it would flash between the popup and the overlay.
-void LoadingPopupController::takeOverShade(float length) {
-    Ref<PopupBaseControllerV2> popup;
+// From the alpha it has, since another one may just have been leaving, or from the shade of a popup that is closing.
+Tween LoadingPopupController::darken() {
+    _follows = nullptr;
     for (auto& other : PopupZManager::GetInstance().popupControllers)
-        if (other && other != this && other->popStatus() == PopupState::CLOSING && other->popupPanel) popup = other;
-    if (!popup) return;
-    float shade = std::min(popup->darkness(), targetAlpha());
-    auto darken = [this, popup, shade](float) {
-        bool closes = popup && popup->popStatus() == PopupState::CLOSING;
-        float left = closes ? shade * popup->popupPanel->alpha() : 0;
-        bgSprite->setAlpha(1 - (1 - shade) / (1 - left));
+        if (other && other != this && other->popStatus() == PopupState::CLOSING && other->popupPanel) _follows = other;
+    float from = std::max(bgSprite->alpha(), _follows ? std::min(_follows->shade(), targetAlpha()) : 0);
+    auto set = [this](float dark) {
+        _dark = dark;
+        callAfterEachFrame(); // the popup fades in this frame too
     };
-    change<float>([] { return 0.f; }, darken, 1, length).id(&bgSprite->object()).target(bgSprite->object());
+    world().service<Tweens>().stop(&bgSprite->object());
+    return change<float>([from] { return from; }, set, targetAlpha(), 0.3f).target(bgSprite->object());
+}
+
+// Both together are as dark as they should be: else the screen would flash between the popup and the overlay.
+void LoadingPopupController::onAfterFrame() {
+    callAfterEachFrame(false);
+    float left = _follows && _follows->popStatus() == PopupState::CLOSING ? _follows->shade() : 0;
+    bgSprite->setAlpha(left < _dark ? 1 - (1 - _dark) / (1 - left) : 0);
 }
 
 void LoadingPopupController::showComplete() {

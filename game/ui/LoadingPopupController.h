@@ -26,6 +26,7 @@ public:
 
     void onBackBtnClick() override {}             // nobody leaves it
     float darkness() const override { return 0; } // it fades by itself
+    float shade() const override { return bgSprite->alpha() * basePanel()->alpha(); }
 
 protected:
     void showPopUp() override;
@@ -33,14 +34,19 @@ protected:
     Routine showWithAnimation() override;
     Routine closeWithAnimation() override;
     void closePopUp() override;
+    void onAfterFrame() override;
+    bool isComing() const override { return _patient && popStatus() == PopupState::POPING; }
 
 private:
     Tween fade(float alpha);
-    void takeOverShade(float length);
+    Tween darken();
     Routine animateText();
     Routine loadScene(std::string levelName);
     float targetAlpha() const { return look.opaqueBG || !_levelName.empty() ? 1 : 180 / 255.f; }
 
+    bool _patient = false; // the answer may come before anybody sees the overlay
+    Ref<PopupBaseControllerV2> _follows;
+    float _dark = 0;        // with what that one still hides
     std::string _levelName; // still to be loaded
     std::function<void()> _onLoadComplete;
 };

@@ -121,14 +121,15 @@ Routine PopupBaseControllerV2::showWithAnimation() {
 }
 Routine PopupBaseControllerV2::closeWithAnimation() {
     if (!popupPanel) co_return;
-    // What it was answered with may open the next one. While that fades in, this one fades out, and not before.
+    // Its answer may open the next one, or ask the server first. While that comes to light, this one fades out, and not
+    // before.
     co_await nextFrame();
     co_await until([&all = PopupZManager::GetInstance().popupControllers] {
-        return std::ranges::none_of(all, [](auto& popup) { return popup && popup->waitsForPictures(); });
+        return std::ranges::none_of(all, [](auto& popup) { return popup && popup->isComing(); });
     });
     co_await fade(0);
 }
-bool PopupBaseControllerV2::waitsForPictures() const {
+bool PopupBaseControllerV2::isComing() const {
     return _popStatus == PopupState::POPING && popupPanel && popupPanel->alpha() == hardly;
 }
 Routine PopupBaseControllerV2::fade(float to) {

@@ -63,6 +63,7 @@ public:
     int panelCount() const;                              // with those of the popups that belong to it
     virtual int sortingOrderBuffer() const { return 0; } // how many orders above its own it needs for itself
     virtual float darkness() const { return 0.65f; }     // how much its shade hides of the screens
+    virtual float shade() const { return popupPanel ? darkness() * popupPanel->alpha() : 0; } // so much just now
     virtual void updatePanelCount();
     virtual void updateSortingOrder(int order);
     void normalizePanelDepths(int startDepth);
@@ -93,6 +94,7 @@ protected:
     virtual void closeComplete() {}
     virtual Routine showWithAnimation();
     virtual Routine closeWithAnimation();
+    virtual bool isComing() const;   // it can't be seen yet: what it follows stays until then
     virtual void onDepthChanged() {} // re-sorts what it draws beside its panels
     void press(PopupButton button);
 
@@ -106,7 +108,6 @@ private:
     friend class PopupZManager;
     void become(PopupState state);
     Routine fade(float to);
-    bool waitsForPictures() const;
     Routine opening();
     Routine closing();
     void OnShowComplete();

@@ -65,6 +65,12 @@ float PopupZManager::darknessLeft() const {
     constexpr double moment = 0.1;
     return World::current().clock.unscaled() - _vanished < moment ? _darkness : 0;
 }
+float PopupZManager::closingShade() const {
+    float light = 1;
+    for (auto& popup : popupControllers)
+        if (popup && popup->popStatus() == PopupState::CLOSING) light *= 1 - popup->shade();
+    return 1 - light;
+}
 
 void PopupZManager::give(PopupBaseControllerV2* popup) {
     if (popup) PoolHelper::QuickDespawn(PoolType::UI, &popup->object());

@@ -52,6 +52,7 @@ public:
     // it would flash.
     void vanishes(const PopupBaseControllerV2& popup);
     float darknessLeft() const;
+    float closingShade() const; // how much those that are closing hide of the screens just now
 
     std::vector<Ref<PopupBaseControllerV2>> popupControllers; // all active ones, the oldest first
     bool ENABLE_POPUP = true;                                 // off while the game is about to reload

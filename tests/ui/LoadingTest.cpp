@@ -1,6 +1,8 @@
 #include "game/ui/Loading.h"
 #include "engine/assets/Atlases.h"
 #include "engine/scene/Scenes.h"
+#include "engine/template/Templates.h"
+#include "game/ui/LayerController.h"
 #include "game/ui/PopupZManager.h"
 #include "game/ui/TipsPopupController.h"
 #include "game/ui/UI_GameHints.h"
@@ -11,6 +13,11 @@
 #include <set>
 
 namespace {
+struct PageLayer : Layer {
+    void init(const LayerInfo&) override {}
+};
+COMPONENT(PageLayer)
+
 struct Overlay : testing::Test {
     ContentWorld world;
     Scenes& scenes = world.service<Scenes>();
@@ -63,14 +70,41 @@ TEST_F(Overlay, AnAnswerThatComesSoonLetsNothingFlicker) {
 }
 
 TEST_F(Overlay, TheScreenStaysAsDarkAsThePopupWasThatBeganIt) {
+    for (double frame : {World::defaultFrame, 0.15}) {
+        SCOPED_TRACE(frame);
+        auto* popup = PopupZManager::ShowPopUp<TipsPopupController>("TipsPopup", true);
+        world.run(1);
+        popup->close(true);
+        Loading::Show({.patient = true});
+        for (double time = 0; time < 1; time += frame) {
+            world.step(frame);
+            float shade = popup->isActive() ? popup->shade() : 0;
+            EXPECT_NEAR(1 - (1 - shade) * (1 - darkness()), popup->darkness(), 0.1f) << time;
+        }
+        EXPECT_FALSE(popup->isActive());
+        Loading::Hide();
+        world.run(1);
+    }
+}
+
+TEST_F(Overlay, NoLightComesBetweenAPopupAndTheScreenThatItsAnswerBrings) {
+    world.service<Templates>().add(R"({"name": "PageLayer", "component": "PageLayer", "panel": {}})", "PageLayer");
+    auto& cover = world.root().addChild("cover").add<Panel>();
+    auto& layers = LayerController::GetInstance();
+    layers.addLayer("PageLayer", {})->AssignTransition(cover);
     auto* popup = PopupZManager::ShowPopUp<TipsPopupController>("TipsPopup", true);
     world.run(1);
     popup->close(true);
-    Loading::Show({.patient = true});
-    for (int frame = 0; frame < 12; ++frame) {
-        world.step();
-        float shade = popup->isActive() ? popup->darkness() * popup->popupPanel->alpha() : 0;
-        EXPECT_NEAR(1 - (1 - shade) * (1 - darkness()), popup->darkness(), 0.1f) << frame;
+    Loading::Show({.patient = true}); // the server is asked
+    constexpr double slow = 0.1;      // frames, as when a screen is being made
+    world.step(slow);
+    world.step(slow);
+    Loading::Hide();
+    layers.addLayer("PageLayer", {});
+    for (int frame = 0; cover.active(); ++frame) {
+        float shade = popup->isActive() ? popup->shade() : 0;
+        EXPECT_GT(1 - (1 - shade) * (1 - cover.alpha()), popup->darkness() - 0.01f) << frame;
+        world.step(slow);
     }
 }
 
