@@ -17,7 +17,8 @@ COMPONENT(HeroFirstTimeAppearPopupController)
 namespace {
 constexpr int starCount = 5;
 constexpr int giant = 16; // a race that needs more room
-constexpr float pageWidth = 1080;
+// More than the widest screen shows: nobody sees the next one.
+constexpr float pageWidth = 2000;
 
 struct RarityLook {
     Colour halo, rays, core;
