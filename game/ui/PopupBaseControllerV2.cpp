@@ -52,12 +52,10 @@ void PopupBaseControllerV2::show(bool animated) {
     call(onPopupWillShow);
     showPopUp();
     PopupZManager::updateAllPopupDepths();
-    if (animated && active()) {
+    if (animated && active())
         start(opening(), "opening");
-    } else {
-        if (popupPanel) popupPanel->setAlpha(1);
+    else
         OnShowComplete();
-    }
 }
 
 void PopupBaseControllerV2::become(PopupState state) {
@@ -78,7 +76,10 @@ Routine PopupBaseControllerV2::opening() {
 }
 
 void PopupBaseControllerV2::OnShowComplete() {
-    if (_popStatus == PopupState::POPING) become(PopupState::NORMAL); // it may be closing already
+    if (_popStatus == PopupState::POPING) { // it may be closing already
+        become(PopupState::NORMAL);
+        if (popupPanel) popupPanel->setAlpha(1); // however its way here ended
+    }
     showComplete();
     call(onPopupDidShown);
 }
