@@ -20,7 +20,12 @@
 #include "game/ui/PopupZManager.h"
 #include "server/PlayStore.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+
+#include <cerrno>
 #include <cstdlib>
+#include <thread>
 
 namespace {
 Routine askToPay(StoreProduct product, bool& pays) {
@@ -28,9 +33,16 @@ Routine askToPay(StoreProduct product, bool& pays) {
     pays = co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT;
 }
 
-const std::filesystem::path& privateFolder(const std::filesystem::path& folder) { // the player's alone
+// The player's alone, and this program's until it ends: two would write over each other's files.
+const std::filesystem::path& privateFolder(const std::filesystem::path& folder) {
     std::filesystem::create_directories(folder);
     std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+    int held = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(4); // the one before may still be closing
+    while (flock(held, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        if (std::chrono::steady_clock::now() > end) throw std::runtime_error("it is open already");
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
     return folder;
 }
 

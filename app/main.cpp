@@ -151,8 +151,9 @@ int run(const Options& options) {
     auto assets = Bundle::open(content / "builtin.bundle");
     if (!assets) throw std::runtime_error("the game's assets are missing");
     installAssets(world, *assets);
+    bool changed = true;
     if (!options.offscreen) { // else only the pictures that are saved are drawn
-        world.at(World::Stage::Draw).add([&] { renderer.draw(); });
+        world.at(World::Stage::Draw).add([&] { changed = renderer.drawChanges(window.exposed()); });
         world.clock.followDevice();
     }
 
@@ -205,7 +206,7 @@ int run(const Options& options) {
         world.step(away ? 0 : step);
         if (!options.shots.empty() && world.clock.unscaled() >= options.shotEvery * (shot + 1))
             world.service<Screen>().copy().save(options.shots / fmt::format("{:03}.png", ++shot));
-        if (!options.offscreen) window.present();
+        if (!options.offscreen && changed) window.present();
         if (options.seconds > 0 && world.clock.unscaled() >= options.seconds) break;
     }
     world.quitting();

@@ -56,7 +56,8 @@ struct Account {
         std::int64_t number = 0;
         std::map<std::string, int> before;
         std::set<int> claimed;
-        FIELDS(Period, NoFields, number, before, claimed)
+        std::vector<Period> last; // the one before it, should the device's clock go back
+        FIELDS(Period, NoFields, number, before, claimed, last)
     };
     struct Friendship {
         int status = 0; // 1 friends, 2 invited by the player, 3 has invited the player

@@ -38,7 +38,7 @@ public:
         bool _kept = false;
     };
 
-    void keepCopy() const;                      // at each start and end of the server, and after payments
+    void keepCopy() const;                      // at each start and end of the server, after payments and the tutorial
     bool restored() const { return _restored; } // from that copy
 
 private:

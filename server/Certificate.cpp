@@ -27,18 +27,18 @@ Certificate::Certificate(const std::filesystem::path& folder)
     if (auto pem = open(file(), "r")) _certificate.reset(PEM_read_X509(pem.get(), nullptr, nullptr, nullptr));
     if (auto pem = open(_folder / "server.key", "r"))
         _key.reset(PEM_read_PrivateKey(pem.get(), nullptr, nullptr, nullptr));
-    bool valid = _certificate && _key && fit(x509(), key()) && X509_cmp_current_time(X509_get0_notBefore(x509())) < 0;
+    bool valid = _certificate && _key && fit(x509(), key()) && X509_cmp_current_time(X509_get0_notBefore(x509())) < 0 &&
+                 X509_cmp_current_time(X509_get0_notAfter(x509())) > 0;
     if (!valid) make();
 }
 
 void Certificate::make() {
     _key.reset(EVP_EC_gen("P-256"));
     _certificate.reset(X509_new());
-    constexpr long years = 20L * 365 * 24 * 3600;
     X509_set_version(x509(), 2);
     ASN1_INTEGER_set(X509_get_serialNumber(x509()), 1);
-    X509_gmtime_adj(X509_getm_notBefore(x509()), -years); // whatever the device's clock says
-    X509_gmtime_adj(X509_getm_notAfter(x509()), years);
+    ASN1_TIME_set_string_X509(X509_getm_notBefore(x509()), "19500101000000Z"); // whatever the device's clock says
+    ASN1_TIME_set_string_X509(X509_getm_notAfter(x509()), "99991231235959Z");
     X509_set_pubkey(x509(), key());
     auto* name = X509_get_subject_name(x509());
     X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("127.0.0.1"), -1, -1,

@@ -217,7 +217,9 @@ std::string GameServer::State::answer(const Dict& fields, const std::string& use
         if (account) accounts->save(*account);
         if (!asked.empty()) accounts->rememberAnswer(asked, packed);
         changes.keep();
-        if (context.text("c") == "p") accounts->keepCopy(); // the store hands over what was paid for only once
+        // The store hands over what was paid for only once, and a newcomer's program may be killed before it ends.
+        if (auto deed = context.text("c") + context.text("a"); deed.starts_with('p') || deed == "ut")
+            accounts->keepCopy();
         return packed;
     } catch (const Refusal& refused) {
         return refusal(refused.code, refused.what());

@@ -13,14 +13,17 @@ Giant::Giant(const Rules& rules) : _rules(rules) {
 
 void Giant::hit(Account& account, std::int64_t damage, std::int64_t now) const {
     account.bossDamage += damage;
-    if (!_land || damage == 0) return;
-    account.bossRoundEnd = Tasks::windowOf(*_land, now).to;
+    if (_land && damage != 0) account.bossRoundEnd = roundEnd(now);
+}
+
+std::int64_t Giant::roundEnd(std::int64_t now) const {
+    auto end = Tasks::windowOf(*_land, now).to;
     // Who comes home when the giant has left already is the first of the next round.
-    if (now > account.bossRoundEnd)
-        account.bossRoundEnd = Tasks::windowOf(*_land, Tasks::roundOf(*_land, now).to + 1).to;
+    return now <= end ? end : Tasks::windowOf(*_land, Tasks::roundOf(*_land, now).to + 1).to;
 }
 
 void Giant::pass(Account& account, std::int64_t now) const {
+    if (_land) account.bossRoundEnd = std::min(account.bossRoundEnd, roundEnd(now)); // the clock may have been ahead
     if (account.bossDamage == 0 || now <= account.bossRoundEnd) return;
     int rank = rankOf(account, ranking(account, false, account.bossRoundEnd));
     for (auto& [tier, prize] : objectAt(_rules.world(), "world_boss_rewards"))

@@ -13,6 +13,7 @@ public:
     static int rankOf(const Account& account, const Ranking& ranking); // 0 without a score
 
 private:
+    std::int64_t roundEnd(std::int64_t now) const; // of the round for which a blow counts
     const Rules& _rules;
     const Dict* _land = nullptr; // and when it comes
 };

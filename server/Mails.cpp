@@ -7,6 +7,7 @@
 namespace {
 Value entry(const Account::Mail& mail) {
     bool gift = !mail.reward.empty();
+    auto sent = std::min(mail.sent, DateTimeHelper::getCurrentTimeStamp()); // the device's clock may have been ahead
     return {{"user_message_id", mail.id},
             {"type", gift ? 2 : mail.type},
             {"status", gift && !mail.claimed ? 2 : 1},
@@ -15,7 +16,7 @@ Value entry(const Account::Mail& mail) {
             {"extra", gift ? Value(boost::json::serialize(Dict{{"reward", mail.reward}})) : Value()},
             {"valid_to", nullptr},
             {"read", mail.read ? 1 : 0},
-            {"message_ts", mail.sent}};
+            {"message_ts", sent}};
 }
 
 // Pages, newest first; a page begins below the last message that the client has.

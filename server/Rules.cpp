@@ -49,7 +49,12 @@ void complete(Dict& enemy, const std::map<int, std::shared_ptr<const EnemyRow>>&
 }
 
 void begin(Account::Period& period, std::int64_t number, const Account& account) {
-    if (period.number != number) period = {number, account.done, {}};
+    if (period.number == number) return;
+    auto ended = std::exchange(period, {number, account.done, {}, {}});
+    auto before = std::exchange(ended.last, {});
+    if (!before.empty() && before[0].number == number) // the device's clock was ahead: what was half done goes on
+        period = std::move(before[0]);
+    period.last.push_back(std::move(ended));
 }
 } // namespace
 
@@ -135,6 +140,7 @@ void Rules::pass(Account& account, std::int64_t now) const {
          {&account.energy_refill_ts, &account.power_refill_ts, &account.last_bonus_ts, &account.hero_summon_free_ts})
         *since = std::min(*since, now);
     account.sideMission.assign_ts = std::min(account.sideMission.assign_ts, now + sideMissionPause);
+    account.mission.asked_ts = std::min(account.mission.asked_ts, now);
     if (auto& extraction = account.extraction; extraction && extraction->start > now) {
         auto ahead = extraction->start - now;
         extraction->start = now;

@@ -14,7 +14,8 @@ public:
     bool bring(const std::shared_ptr<Texture>& texture); // false: not yet
     int takeRows(const Picture& picture, int rows);      // how many of them may go to the GPU in this frame
     void endFrame();
-    Routine allShown(); // until a frame has all its pictures
+    bool complete() const { return _complete; } // the last frame had all its pictures
+    Routine allShown();                         // until a frame has all its pictures
 
 private:
     std::set<std::shared_ptr<Texture>> _coming; // from workers

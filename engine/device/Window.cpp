@@ -111,6 +111,7 @@ bool Window::handleEvents() {
         switch (event.type) {
         case SDL_QUIT: return false;
         case SDL_WINDOWEVENT:
+            _exposed = true;
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measure();
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _world.focusChanged(true);
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _world.focusChanged(false);

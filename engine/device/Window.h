@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <string>
+#include <utility>
 
 class World;
 
@@ -17,7 +18,8 @@ public:
     Window(World& world, const Options& options); // throws std::runtime_error if there is no display
     ~Window();
 
-    bool handleEvents(); // false once the player closes it
+    bool handleEvents();                                      // false once the player closes it
+    bool exposed() { return std::exchange(_exposed, false); } // what it showed may be gone
     void present();
     static bool hasDisplay();
 
@@ -26,5 +28,6 @@ private:
     void measure();
     World& _world;
     float _widest;
+    bool _exposed = true;
     std::unique_ptr<Sdl> _sdl;
 };

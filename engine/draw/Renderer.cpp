@@ -1,13 +1,19 @@
 #include "engine/draw/Renderer.h"
 
+#include "engine/assets/PictureReader.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/DrawQuality.h"
+#include "engine/draw/Drawable.h"
 #include "engine/draw/FlatPass.h"
 #include "engine/draw/SolidPass.h"
 #include "engine/scene/World.h"
+#include "engine/text/Fonts.h"
 
 #include <glm/gtc/matrix_transform.hpp>
 
 #include <algorithm>
+#include <type_traits>
+#include <utility>
 
 namespace {
 constexpr Colour border{0.078f, 0.047f, 0.173f}; // as what covers a screen
@@ -27,6 +33,49 @@ Renderer::Renderer(World& world) : _world(world), _gl(std::make_unique<Gl>()) {
 }
 Renderer::~Renderer() {
     _world.service<Screen>().copy = nullptr;
+}
+
+bool Renderer::look() {
+    _seen.clear();
+    bool waits = !_world.service<PictureReader>().complete();
+    auto add = [this](const auto& value) {
+        static_assert(std::is_trivially_copyable_v<std::remove_cvref_t<decltype(value)>>);
+        _seen.append(reinterpret_cast<const char*>(&value), sizeof value);
+    };
+    auto addTexture = [&](const std::shared_ptr<Texture>& texture) {
+        add(texture.get());
+        if (texture && texture->changedFrom < texture->changedTo) waits = true;
+    };
+    auto& screen = _world.service<Screen>();
+    add(screen.width), add(screen.height), add(screen.left), add(_world.service<DrawQuality>().level);
+    for (auto* camera : _world.service<Cameras>().inOrder()) {
+        add(camera->projectionMatrix()), add(camera->viewMatrix());
+        add(camera->target.get()), add(camera->background.value_or(Colour{0, 0, 0, -1}));
+        for (auto* mesh : _world.service<Meshes>().all) {
+            if (!camera->draws(mesh->object().layer) || !mesh->shape || mesh->tint.a <= 0) continue;
+            add(mesh->shape.get()), add(mesh->object().worldMatrix()), add(mesh->tint), add(mesh->glow);
+            add(mesh->ground.value_or(-1e9f)), add(mesh->materials);
+            addTexture(mesh->texture);
+        }
+        for (auto* drawable : _world.service<Drawables>().all) {
+            float alpha = drawable->drawAlpha();
+            if (!camera->draws(drawable->drawLayer()) || alpha <= 0) continue;
+            auto& geometry = drawable->geometry();
+            if (geometry.batches.empty()) continue;
+            add(drawable->drawOrder()), add(drawable->geometryVersion()), add(alpha);
+            if (auto* clip = drawable->drawClip()) add(clip->area), add(clip->softness);
+            for (auto& batch : geometry.batches) addTexture(batch.texture);
+        }
+    }
+    addTexture(_world.service<Fonts>().texture());
+    return waits || _seen != _drawn;
+}
+
+bool Renderer::drawChanges(bool exposed) {
+    if (!look() && !exposed) return false;
+    _drawn.swap(_seen);
+    draw();
+    return true;
 }
 
 void Renderer::draw() {

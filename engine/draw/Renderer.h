@@ -2,6 +2,7 @@
 #include "engine/assets/Picture.h"
 
 #include <memory>
+#include <string>
 
 class World;
 
@@ -13,7 +14,8 @@ public:
     ~Renderer();
 
     void draw();
-    Picture capture() const; // what the last frame drew on the screen
+    bool drawChanges(bool exposed); // false: what the window shows is still right
+    Picture capture() const;        // what the last frame drew on the screen
 
     struct Counts { // of the last frame
         int drawCalls = 0, uploads = 0;
@@ -22,7 +24,10 @@ public:
 
 private:
     struct Gl;
+    bool look(); // whether anything that would be drawn has changed
+
     World& _world;
     Counts _counts;
     std::unique_ptr<Gl> _gl;
+    std::string _seen, _drawn; // all that decides how the picture looks
 };

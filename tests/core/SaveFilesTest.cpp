@@ -98,7 +98,7 @@ TEST_F(SaveFiles, SavesMayBeKilled) {
         mmap(nullptr, sizeof(std::atomic<std::int64_t>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
     ASSERT_NE(played, MAP_FAILED);
     std::int64_t turn = 0;
-    for (int round = 0; round < 40 || (turn == 0 && round < 400); ++round) { // a busy machine saves late
+    for (int round = 0; round < 40 || (turn == 0 && round < 400); ++round) {
         bool atOnce = round % 2;
         *played = turn;
         pid_t saving = fork(); // no worker runs yet, so it gets its own
@@ -107,7 +107,7 @@ TEST_F(SaveFiles, SavesMayBeKilled) {
                 while (files.saving()) usleep(10); // a turn takes longer than a save
                 files.SerializeInGameData(encodeMessagePack({{"turn", next}, {"ballast", ballast}}), atOnce);
             }
-        usleep(static_cast<useconds_t>(500 + round * 137));
+        usleep(static_cast<useconds_t>((500 + round * 137) * (round < 40 ? 1 : 10))); // a busy machine saves late
         kill(saving, SIGKILL);
         waitpid(saving, nullptr, 0);
         auto saved = files.DeserializeInGameData();

@@ -7,6 +7,7 @@
 #include "engine/text/TextStore.h"
 #include "engine/ui/InputField.h"
 #include "game/battle/view/BattleScene.h"
+#include "game/core/HashHelper.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/features/growth/LevelUps.h"
 #include "game/features/lobby/LobbyScene.h"
@@ -196,7 +197,7 @@ TEST_F(TitleTest, VolumesOutliveALogoutAndAFormKeepsWhatWasTyped) {
     }
 }
 
-TEST_F(TitleTest, ANewAccountMeetsTheSameShopAsANewDevice) {
+TEST_F(TitleTest, ANewAccountMeetsTheSameShopAsANewDeviceAndOutlivesItsFile) {
     startGame();
     openAccount();
     press("logoutBtn");
@@ -206,6 +207,13 @@ TEST_F(TitleTest, ANewAccountMeetsTheSameShopAsANewDevice) {
     press("LoginOptionPopup/directBtn");
     ASSERT_TRUE(stands("LobbyLayer"));
     EXPECT_TRUE(ShopManager::productOf(ShopUserItem::HeroLimit));
+    int account = User::current()->account_id;
+    auto file = HashHelper::SHA1::getHashByString("userDefault" + world->service<Device>().id);
+    for (auto& folder : std::filesystem::directory_iterator(data / "client"))
+        if (folder.is_directory()) std::filesystem::remove(folder.path() / file);
+    startGame();
+    ASSERT_TRUE(stands("MainMenuLayer"));
+    EXPECT_EQ(User::current()->account_id, account);
 }
 
 TEST_F(TitleTest, WhateverGoesWrongTheStartButtonIsFreeAgain) {

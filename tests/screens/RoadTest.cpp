@@ -1,9 +1,13 @@
 // The road that everybody plays: home, land, stage, helper, team, battle, results, and on.
+#include "engine/scene/Scenes.h"
 #include "game/battle/flow/BattleRoute.h"
+#include "game/battle/flow/GameController.h"
 #include "game/core/NumberText.h"
+#include "game/features/lobby/NextStage.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
+#include "game/ui/DialogPopup.h"
 #include "game/ui/Loading.h"
 #include "game/ui/PopupZManager.h"
 #include "tests/MissionTest.h"
@@ -109,4 +113,26 @@ TEST_F(RoadTest, TheTopBarClimbsWithTheResultsAndNeverFallsBack) {
     world.press(Key::Back);
     ASSERT_TRUE(settles("nextButton"));
     EXPECT_TRUE(world.text("TopBar/userNameLabel").starts_with(fmt::format("Lv {} ", user->level)));
+}
+
+// As when somebody has played on another device meanwhile
+TEST_F(RoadTest, WhatTheServerSaysDuringAVictoryCanBeAnswered) {
+    change([](Account& account) { account.tutor_step = Tuto_Step::mandatory; });
+    enterLobby("LobbyLayer");
+    world.start(startNextStage(1));
+    ASSERT_TRUE(world.runUntil([this] { return world.root().componentBelow<GameController>(); }, 30));
+    world.run(8);
+    for (int i = 0; i < 9; ++i) server->next({.errorCode = "100001"});
+    for (int i = 0; i < 300 && !world.shows("GeneralPopup/okButton"); ++i) {
+        if (auto* game = world.root().componentBelow<GameController>()) {
+            for (auto* enemy : game->inGameData.allAlivesInGameEnemyList()) // each battle is won with the first blow
+                if (enemy->currentHp() > 1) enemy->updateCurrentHp(1 - enemy->currentHp());
+            game->setAutoMode(true);
+        }
+        if (PopupQueueController::GetInstance().getCurrentPopup()) DialogPopup::CloseDialog();
+        world.run(1);
+    }
+    world.run(10); // until the victory has been shown
+    EXPECT_TRUE(world.tap("GeneralPopup/okButton"));
+    EXPECT_TRUE(world.runUntil([this] { return world.service<Scenes>().current() == "StartupScene"; }, 10));
 }

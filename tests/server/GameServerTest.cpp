@@ -1,6 +1,8 @@
 #include "ServerFixture.h"
 #include "engine/scene/World.h"
 #include "game/core/DateTimeHelper.h"
+#include "server/AccountStore.h"
+#include "server/Certificate.h"
 
 #include <sqlite3.h>
 
@@ -208,10 +210,25 @@ TEST_F(ServerTest, ARepeatedRequestIsDoneOnce) {
 TEST_F(ServerTest, AClockThatWasAheadTakesNothingAway) {
     join();
     Dict free{{"c", "h"}, {"a", "c"}, {"s", 1}, {"m", 0}, {"f", 1}}, bonus{{"c", "u"}, {"a", "g"}};
+    Dict summon{{"c", "h"}, {"a", "c"}, {"s", 1}, {"m", 0}}, mission{{"c", "g"}, {"a", "s"}, {"h", 1}, {"m", 1}};
+    ask(summon);
     server->moveClock(std::chrono::days(30));
-    for (auto& gift : {free, bonus}) EXPECT_EQ(ask(gift).at("suc"), 1);
+    time = server->time();
+    for (auto& deed : {free, bonus, mission}) EXPECT_EQ(ask(deed).at("suc"), 1);
+    server->change(token, [&](Account& account) {
+        account.mails.back().sent = account.bossRoundEnd = time;
+        account.bossDamage = 1;
+    });
     server->moveClock(-std::chrono::days(30));
+    time = server->time();
     user(); // the next launch
+    server->change(token, [&](Account& account) {
+        EXPECT_EQ(account.since(account.day, "summon"), 2) << "the day goes on";
+        EXPECT_LT(account.bossRoundEnd, time + 7 * DateTimeHelper::day);
+    });
+    Dict letter = ask({{"i", {{"ml", {{"limit", 1}}}}}}).at("i").at("ml").at(0).as_object();
+    EXPECT_LE(letter.at("message_ts").as_int64(), server->time());
+    EXPECT_EQ(ask(mission).at("suc"), 1);
     for (auto& gift : {free, bonus}) EXPECT_EQ(ask(gift).at("suc"), 0) << "not twice on a day";
     server->moveClock(std::chrono::days(2));
     for (auto& gift : {free, bonus}) EXPECT_EQ(ask(gift).at("suc"), 1);
@@ -246,6 +263,8 @@ TEST_F(ServerTest, ServesOnlyWhoHasTheGamesKeys) {
 
 TEST_F(ServerTest, DamagedAccountsComeBackFromTheirCopy) {
     join();
+    std::filesystem::copy_file(data / "accounts.sqlite.copy", data / "killed.sqlite");
+    EXPECT_TRUE(AccountStore(data / "killed.sqlite").byToken(token)) << "a first session may end at any moment";
     for (auto* content : {"nonsense", "", "missing"}) {
         server.reset(); // which keeps a copy
         std::ofstream(data / "accounts.sqlite") << content;
@@ -276,6 +295,14 @@ TEST_F(ServerTest, OneWrongLetterInItsKeyKeepsNobodyOut) {
     key.close();
     start();
     EXPECT_EQ(user().at("name"), "Tess");
+}
+
+TEST_F(ServerTest, ItsCertificateHoldsWhateverTheClockSays) {
+    Certificate certificate(data);
+    for (std::time_t date : {0L, 4'000'000'000L}) { // 1970 and 2096
+        EXPECT_LT(X509_cmp_time(X509_get0_notBefore(certificate.x509()), &date), 0);
+        EXPECT_GT(X509_cmp_time(X509_get0_notAfter(certificate.x509()), &date), 0);
+    }
 }
 
 TEST_F(ServerTest, AServerThatCantStartLeavesTheGameItsWorld) {

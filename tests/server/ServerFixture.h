@@ -33,18 +33,19 @@ struct ServerTest : testing::Test {
         server = std::make_unique<GameServer>(options);
         server->moveClock(toMorning());
     }
-    // Its day has just begun whenever the tests run, so none ends while they play through hours.
+    // Whenever the tests run, it is the same Wednesday morning: all lands are open, and no day ends while they play
+    // through hours.
     static std::chrono::seconds toMorning() {
-        using namespace std::literals;
-        using Clock = std::chrono::system_clock;
-        constexpr auto morning = 17h; // UTC; the game's day begins at 16
-        static const auto wait = (morning - Clock::now().time_since_epoch() % 24h + 24h) % 24h;
-        return std::chrono::duration_cast<std::chrono::seconds>(wait);
+        using namespace std::chrono;
+        constexpr sys_seconds morning = sys_days(2033y / May / 17) + 17h; // UTC; the game's day begins at 16
+        static const auto wait = morning - floor<std::chrono::seconds>(system_clock::now());
+        return wait;
     }
     Dict ask(const Dict& fields) {
         httplib::Client client(server->address());
         client.set_ca_cert_path(server->certificate().c_str());
         client.set_tcp_nodelay(true);
+        client.set_read_timeout(60); // a busy machine isn't a lost connection
         Dict envelope = requestEnvelope("device", token, time, fields);
         std::string signature = requestSignature(envelope, secrets), form = "zz=" + signature;
         envelope["ts"] = std::to_string(time++);

@@ -413,7 +413,9 @@ Routine BattleView::showError(std::string text, bool noNetwork) {
 }
 
 std::shared_ptr<void> BattleView::coverScreen() {
-    return std::make_shared<LoadingCover>();
+    auto* popup = PopupZManager::getLatestPopup();
+    bool asks = popup && popup->popStatus() != PopupState::CLOSING; // what the server had to say can be answered
+    return asks ? nullptr : std::make_shared<LoadingCover>();
 }
 
 void BattleView::leaveBattle(Next next) {

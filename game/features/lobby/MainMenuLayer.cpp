@@ -240,6 +240,8 @@ Routine MainMenuLayer::enter(AccountWish wish, bool& entered) {
     if (!reply) co_return; // the player was told why, and chooses again
     TrackingHelper::checkUserPlayProgress(DeviceStep::Login);
     co_await enterAccount(std::move(*reply));
+    if (wish.with == BindAccountType::Direct) // the device's own account, which a launch finds without any file
+        UserDefaultZManager::GetInstance().Save(false, "global_logout_flag", FileType::GlobalDefault);
     SoundZManager::GetInstance().useStoredVolumes();
     entered = true;
     if (ServerConnection::accessToken().empty()) co_return;

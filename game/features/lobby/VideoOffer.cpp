@@ -21,7 +21,9 @@ constexpr auto lastView = "lastViewAdTs";
 bool isReady() {
     auto settings = LocalSettingData::current();
     auto last = UserDefaultZManager::GetInstance().Load<std::int64_t>(lastView, FileType::UserDefault);
-    return settings->toggleAds && DateTimeHelper::getCurrentTimeStamp() >= last + settings->adPacingTime &&
+    auto now = DateTimeHelper::getCurrentTimeStamp();
+    bool due = now >= last + settings->adPacingTime || now < last; // the device's clock was ahead
+    return settings->toggleAds && due &&
            AdHelper::GetInstance().hasTransaction(AdHelper::AD_ID_REWARD, AdHelper::AD_CHANNEL_LOBBY);
 }
 } // namespace
