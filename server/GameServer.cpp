@@ -207,6 +207,10 @@ std::string GameServer::State::answer(const Dict& fields, const std::string& use
         if (fields.contains("i")) {
             Value wanted = context.json("i");
             if (!wanted.is_object()) throw Refusal("[[popup_error]]", "100003");
+            // A skill's step asks for all heroes, and changes one.
+            if (auto* heroes = wanted.get_object().if_contains("uh");
+                heroes && context.text("c") == "h" && context.text("a") == "k")
+                *heroes = {{"user_hero_id_list", List{context.number("h")}}};
             reply["i"] = sections(wanted.get_object(), account, context, userAgent);
         }
         reply["suc"] = 1;
