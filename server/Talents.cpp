@@ -68,7 +68,7 @@ void remove(RequestContext& context) {
     hero.talents.erase(slot);
 }
 
-// Each failure makes the next attempt likelier.
+// Each failure makes the next attempt likelier, and what was paid for stays until a place opens.
 void awake(RequestContext& context) {
     auto& account = context.me();
     auto& hero = context.hero(context.number("h"));
@@ -82,7 +82,7 @@ void awake(RequestContext& context) {
     hero.slots += success;
     constexpr double bonusOfFailure = 0.05;
     account.awakeFailBonus = success ? 0 : account.awakeFailBonus + bonusOfFailure;
-    account.awakeBoughtBonus = 0;
+    if (success) account.awakeBoughtBonus = 0;
     context.reply["awake_suc"] = success ? 1 : 0;
 }
 

@@ -34,8 +34,10 @@ void HeroDetailPopupController::setHero(UserHeroPtr hero, bool enableLock, std::
     _chips = std::move(chips);
     _enableLock = enableLock && !_userHero->isFriendUserHero && !_userHero->isDummyUserHero;
     bool own = UserHeroList::current()->find(_userHero->userHeroId) && _enableLock;
-    if (own && _userHero->isNew)
+    if (own && _userHero->isNew) {
         HeroRoster::change(std::array{_userHero->userHeroId}, [](UserHero& hero) { hero.isNew = false; });
+        _userHero = UserHeroList::current()->find(_userHero->userHeroId);
+    }
     auto& data = *_userHero->heroData;
     rarityLabel->setText(localised(HeroData::getHeroRarityName(data.rarity)));
     heroNoLabel->setText(fmt::format("No. {}", data.display_id));

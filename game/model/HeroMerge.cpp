@@ -42,6 +42,7 @@ MergedHero MergedHero::of(const HeroData& result, std::span<const MergeMaterial>
     struct Talent {
         int group, rate;
         std::pair<int, int> entry;
+        auto worth() const { return std::pair(rate, entry.second); } // of equal ones the one that was raised further
     };
     std::vector<Talent> best;
     for (auto& hero : materials) {
@@ -50,16 +51,17 @@ MergedHero MergedHero::of(const HeroData& result, std::span<const MergeMaterial>
         for (auto& entry : hero.talents) {
             auto talent = table.find(entry.first);
             if (!talent) continue;
+            Talent offered{talent->group, talent->rate, entry};
             auto same = std::ranges::find(best, talent->group, &Talent::group);
             if (same == best.end())
-                best.push_back({talent->group, talent->rate, entry});
-            else if (talent->rate > same->rate)
-                *same = {talent->group, talent->rate, entry};
+                best.push_back(offered);
+            else if (offered.worth() > same->worth())
+                *same = offered;
         }
     }
     merged.level = levelFor(result, std::floor(exp));
     merged.talentSlots = std::max(1, slots / static_cast<int>(materials.size()));
-    std::ranges::stable_sort(best, std::greater(), &Talent::rate);
+    std::ranges::stable_sort(best, std::greater(), &Talent::worth);
     for (auto& talent : best)
         if (std::ssize(merged.talents) < merged.talentSlots) merged.talents.push_back(talent.entry);
     return merged;

@@ -98,8 +98,11 @@ TEST_F(BattleFlow, ADefeatedTeamContinuesForItsPriceOrGivesUp) {
     EXPECT_TRUE(game->canPause());
     auto whole = leader().maxHp();
     leader().team->hitPoints.maxHp /= 2; // as an effect had left it that ends with the defeat
+    leader().stateShieldList = {{State::Poison, "u:1_ls_id:2", -1, true}, {State::Stun, "u:0_id:1", 9}};
     endMove();
     EXPECT_TRUE(game->canPause()) << "revived";
+    EXPECT_TRUE(leader().isInStateShield(State::Poison)) << "what a leader gives outlasts a defeat";
+    EXPECT_FALSE(leader().isInStateShield(State::Stun));
     EXPECT_EQ(leader().maxHp(), whole);
     EXPECT_EQ(leader().currentHp(), whole);
     EXPECT_EQ(services.credits, 2);

@@ -175,6 +175,15 @@ const std::map<std::string, std::function<void(Arena&)>> moments{
          for (auto& enemy : arena.run->inGameEnemyList) enemy->defense = 200;
      }},
     {"third action", [](Arena& arena) { arena.enemy().actionCount = 2; }},
+    {"protected",
+     [](Arena& arena) {
+         for (auto& hero : arena.run->inGameHeroList) {
+             auto& effects = hero->skillEffectData.skillEffectDataList;
+             effects.push_back({{.duration = 9}, Effect::EffectType::ProtectChange, true});
+             effects.back().protection_all_fix = -0.6f;
+         }
+     }},
+    {"a friend fallen", [](Arena& arena) { Arena::become(arena.enemy(2), 0); }},
     {"struck", [](Arena& arena) { arena.strike(); }},
     {"struck hard",
      [](Arena& arena) {
@@ -217,8 +226,11 @@ const std::map<std::string, std::function<void(Arena&)>> moments{
          for (int turn = 0; turn < 4; ++turn) arena.endMove();
      }},
     {"sick", [](Arena& arena) {
-         for (auto& hero : arena.run->inGameHeroList)
+         for (auto& hero : arena.run->inGameHeroList) {
              for (auto [name, state] : states) hero->stateList.push_back({{.duration = 9}, state});
+             hero->skillEffectData.skillEffectDataList.push_back( // the tired strike softly
+                 {{.duration = 9, .skillSignature = "u:0_id:2"}, Effect::EffectType::AtkChange, false, 0, -500});
+         }
      }}};
 
 struct Promise {
@@ -376,7 +388,7 @@ constexpr Promise activePromises[] = {
     {207, "", "hits +9, fire strike *2 for 2, blow > for 2"},
     {207, "thunder enemies", "hits +17.55"},
     {208, "wounded", "health +0.5, safe from poisoned =5 for 2, safe from dizzy =5 for 2"},
-    {208, "sick", "poisoned heroes =0, dizzy heroes =0, tired heroes =0"},
+    {208, "sick", "poisoned heroes =0, dizzy heroes =0, tired heroes =0, strike >"},
     {209, "", "strike *1.4 for 2"},
     {210, "", "dizzy enemies =3 for 1, missing charge -20"},
     {211, "", "hits +7.5, Fire dice +5"},
@@ -391,11 +403,11 @@ constexpr Promise activePromises[] = {
     {219, "armoured enemies", "strike > for 3"},
     {220, "wounded", "critical +0.4 for 2, health +0.15"},
     {221, "", "hits +4.8"},
-    {222, "", "seconds =10 for 2"},
+    {222, "", "seconds =12 for 2"},
     {223, "", "poisoned enemies =3 for 3"},
     {224, "armoured enemies", "hits +4"},
     {225, "", "hits >"},
-    {226, "sick", "poisoned heroes =0, tired heroes =0, tired enemies =3 for 2"},
+    {226, "sick", "poisoned heroes =0, tired heroes =0, strike >, tired enemies =3 for 2"},
     {226, "", "blow *0.5 for 2"},
     {227, "", "dizzy enemies =1 for 2, blow *0.3333 for 2"},
     {228, "", "hits +4.8"},
@@ -413,13 +425,13 @@ constexpr Promise enemyPromises[] = {
     {801, "", "poisoned heroes > for 1"},
     {802, "", "tied skills =2 for 1"},
     {803, "", "dizzy heroes =1 for 1"},
-    {804, "", "health -0.12, blow *1.1 for 2"},
+    {804, "", "health -0.15, blow *1.1 for 2"},
     {805, "", "fire strike *0.4 for 1"},
     {806, "", "seconds =5 for 1"},
     {807, "third action", "missing charge +25"},
     {808, "", "tired heroes =1 for 1, strike < for 1"},
     {809, "", "hearts tied =1 for 1"},
-    {810, "", "seconds -1.5 for 1"},
+    {810, "", "seconds =5.5 for 1"},
     {811, "", "tired heroes =2 for 1, strike < for 1"},
     {812, "", "fire strike *0.4 for 2"},
     {813, "", "missing charge +10"},
@@ -427,6 +439,8 @@ constexpr Promise enemyPromises[] = {
     {815, "", "fire strike *0.5 for 1"},
     {816, "", "health -0.15"},
     {817, "", "health -0.5"},
+    {817, "protected", "health -0.2"},
+    {818, "a friend fallen", "enemies' health >"},
 };
 
 // What the first enemy is like

@@ -348,6 +348,23 @@ TEST(BattleView, ASwitchHandsTheDiceToTheGameAndBack) {
     EXPECT_TRUE(reaches(5));
 }
 
+TEST(BattleView, APauseThatIsAskedForAtAVictoryComesInTheNextBattle) {
+    TestMission mission;
+    allowAutomaticPlay();
+    mission.battle({1});
+    mission.battle({1000000});
+    mission.end();
+    watch(mission);
+    mission.startBattle();
+    auto& world = mission.world;
+    world.tap("autoMoveToggle");
+    ASSERT_TRUE(world.runUntil([&] { return mission.game->checkIfGameWin(); }, 120));
+    world.tap("menuButton");
+    ASSERT_TRUE(world.runUntil([&] { return mission.display.left.has_value(); }, 60));
+    mission.startBattle();
+    EXPECT_TRUE(world.runUntil([&] { return world.shows("PausePopup"); }, 10));
+}
+
 TEST(BattleView, GuestsOfTheBallHideWhileTheirStoryIsTold) {
     TestMission mission;
     mission.battle({1000});

@@ -96,7 +96,7 @@ struct Growth : PlayerTest {
         marlo.slots = 2;
         marlo.talents[1] = {3, 4};
         for (auto& [id, hero] : account.heroes)
-            if (hero.hero_id == 16) hero.level = 5;
+            if (hero.hero_id == 16) hero.level = 5, hero.slots = 1, hero.talents[1] = {3, 9};
     }
     int promised = 0; // the merged hero's level
 };
@@ -426,6 +426,7 @@ TEST_F(Growth, AMergedHeroIsTheOneThatWasPromised) {
     ASSERT_TRUE(luna);
     EXPECT_EQ(luna->level, promised);
     EXPECT_EQ(luna->talentDict.begin()->second.talent_id, 3);
+    EXPECT_EQ(luna->talentDict.begin()->second.talent_lv, 9) << "both had it, and one had raised it further";
     agree();
 }
 

@@ -1,4 +1,5 @@
 #include "engine/scene/Scenes.h"
+#include "game/battle/flow/GameController.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/features/map/MapSceneController.h"
 #include "game/model/Tuto_Data.h"
@@ -227,6 +228,24 @@ TEST_F(MapScene, TheHeroesFeelWhatLiesOnTheirWay) {
     world.tap("GameQuitPopup/rightButton");
     EXPECT_TRUE(world.runUntil([&] { return !left.empty(); }, 20));
     change([](Account& account) { EXPECT_FALSE(account.mission.running); });
+}
+
+TEST_F(MapScene, ABattleIsThatOfItsDistrict) {
+    enterStage(1);
+    ASSERT_FALSE(HasFatalFailure());
+    run->skipped_dialog = true;
+    load();
+    ASSERT_FALSE(HasFatalFailure());
+    tap(2);
+    ASSERT_TRUE(world.runUntil(
+        [&] {
+            auto* scene = world.service<Scenes>().root();
+            auto* game = scene ? scene->componentBelow<GameController>() : nullptr;
+            return game && game->canPause();
+        },
+        60));
+    EXPECT_EQ(run->currentDistrictId, 2);
+    EXPECT_EQ(run->currentBattle(), 1);
 }
 
 TEST_F(MapScene, ThePartyWalksByItself) {

@@ -11,6 +11,7 @@
 #include "game/core/JsonText.h"
 #include "game/core/WholeFile.h"
 #include "game/model/Entries.h"
+#include "game/model/HeroRecipes.h"
 #include "game/model/MapProgress.h"
 #include "game/model/Promotion.h"
 #include "game/model/ResponseParserHelper.h"
@@ -162,13 +163,23 @@ TEST_F(ContentTest, SkillsUseEveryRuleOfTheBattle) {
     });
     for (auto& talent : settings->heroTalentDataList)
         parts.used.insert("talent " + std::string(parseJsonObject(talent->extra).at("talent_type").as_string()));
-    parts.used.insert("effect Revival");         // raises enemies only
     parts.used.insert("effect HeartDropChange"); // the board doesn't follow it: skills raise the weight of hearts
     parts.expectAll<TriggerEvent>("event");
     parts.expectAll<Condition::ConditionType>("condition");
     parts.expectAll<TargetFilter::FilterType>("filter");
     parts.expectAll<Effect::EffectType>("effect");
     parts.expectAll<TalentType>("talent");
+}
+
+TEST_F(ContentTest, WhoIsNeededForMergingSaysSo) {
+    auto settings = loadTables();
+    for (auto& recipe : DatabaseZManager::getDataFromDB<HeroMergeData>(QueryEnum::GetHeroMergeList)) {
+        EXPECT_TRUE(settings->heroDataList.find(recipe->hero_id)->sourceDict.contains("hero_merge")) << recipe->hero_id;
+        for (auto [heroId, count] : recipe->requireHeroes) {
+            EXPECT_FALSE(settings->heroDataList.find(heroId)->mergeLabels.empty()) << heroId;
+            EXPECT_EQ(std::ranges::count(settings->heroMergeMaterialOrder, heroId), 1) << heroId;
+        }
+    }
 }
 
 template <class Record> void expectReadable(const Value& list) {

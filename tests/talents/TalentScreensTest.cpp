@@ -198,6 +198,16 @@ TEST_F(TalentScreens, APlaceOpensWithTheChanceThatIsShown) {
     agree();
 }
 
+TEST_F(TalentScreens, ABoughtChanceStaysUntilAPlaceOpens) {
+    change([](Account& account) { account.awakeFailBonus = -0.4, account.awakeBoughtBonus = 0.1; }); // 0 % now
+    restart();
+    openTab(2, luna);
+    world.tap("awakeButton");
+    world.run(4);
+    EXPECT_EQ(account().awakeBoughtBonus, 0.1);
+    agree();
+}
+
 TEST_F(TalentScreens, HowToPayIsDecidedAnewForEachQuestion) {
     own({});
     chooseWhatToHandOn();

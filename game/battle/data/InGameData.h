@@ -62,6 +62,7 @@ struct InGameData {
     bool reportPending = false; // the mission is won, but the server hasn't confirmed it yet
     // When a continue was asked for that isn't answered yet. Asked again with the same time, it is paid only once.
     std::int64_t continueAskedAt = 0;
+    bool pauseDue = false; // asked for while the game plays by itself, until a turn can wait; it isn't saved
     FIELDS(InGameData, NoFields, userGameId, missionThemeType, team_id, energy, friendAccountId, friendHeroId,
            friendHeroLevel, isInGameScene, turnRewardCount, chipRewardCount, stoneRewardCount, heroRewardCount,
            coinsCount, random, inGameHeroList, inGameEnemyList, lastTimeCriticalHeroCount, map, currentDistrictId,

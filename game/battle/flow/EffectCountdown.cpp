@@ -54,7 +54,7 @@ bool updateSkillEffectCD(InGameData& run) {
 void clearHeroEffects(InGame_Hero& hero) {
     hero.stateList.clear();
     hero.skillSealList.clear();
-    hero.stateShieldList.clear();
+    std::erase_if(hero.stateShieldList, [](auto& shield) { return !shield.isLeaderSkill(); });
     std::erase_if(hero.skillEffectData.skillEffectDataList, [](auto& effect) { return !effect.isLeaderSkill(); });
 }
 

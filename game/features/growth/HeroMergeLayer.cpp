@@ -55,13 +55,13 @@ std::vector<std::shared_ptr<const HeroMergeData>> offeredRecipes() {
 
 void HeroMergeLayer::init(const LayerInfo& info) {
     _wanted = valuesOf<HeroMergeLayerInfo>(info);
+    FXLManager::playGFX("GFX0082", fxContainer);
 }
 
 void HeroMergeLayer::Show() {
     FilterHelper::ResetFilter(FilterHelper::FilterGroup::HeroMergeFrom);
     FilterHelper::SetFilterSettingByGroupId(FilterHelper::FilterGroup::HeroMergeTo,
                                             {ElementMask::ALL_ELEMENTS, SortMode::ID});
-    FXLManager::playGFX("GFX0082", fxContainer);
     SetMergeData(nullptr);
     LobbyScreen::Show();
 }

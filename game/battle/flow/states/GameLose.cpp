@@ -108,6 +108,7 @@ Routine GameQuit_GameState::play() {
     game.enableInput(false, false);
     game.playClock.stop();
     game.services.track(Event::StageExist, run);
+    run.updateDamageRecords(); // what skills have done in this turn counts as well
     auto report = MissionReport::lost(run);
     report.world_boss_id = -1;
     co_await game.sendReport(std::move(report), std::make_shared<EndGameTempData>());

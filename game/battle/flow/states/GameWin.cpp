@@ -25,6 +25,7 @@ Routine GameWin_GameState::play() {
     game.traps().updateTeamTrapState();
     for (auto& hero : run.inGameHeroList) {
         clearHeroEffects(*hero);
+        hero->stateShieldList.clear(); // leaders give theirs anew in each battle
         hero->activeSkillUsageCount = hero->passiveSkillUsageCount = 0;
     }
     clearGlobalEffects(run.globalSkillEffectData);

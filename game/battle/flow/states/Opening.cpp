@@ -19,7 +19,8 @@ const char* musicOf(const InGameData& run) {
 
 void StartGame_GameState::prepareMission() {
     run.battleRoute = generateBattleRoute(run);
-    if (auto* first = run.getNextDistrict()) setDistrict(run, *first);
+    bool atStart = run.currentDistrictId == run.map->start_district_id; // else the map led to a battle
+    if (auto* first = run.getNextDistrict(); first && atStart) setDistrict(run, *first);
     game.services.missionStarted(run);
 }
 

@@ -37,6 +37,16 @@ template <class Change> void changeStates(SkillFiring& firing, bool comesOff, Ch
     firing.showTogether(std::move(displays));
 }
 
+// To strike softly is all that tiredness does, so it ends with it.
+void wakeUp(SkillFiring& firing) {
+    for (auto* target : firing.targets)
+        std::erase_if(target->skillEffectData.skillEffectDataList, [](auto& change) {
+            return change.effectType == Effect::EffectType::AtkChange && !change.buff && !change.isLeaderSkill();
+        });
+    if (firing.rule.target == Target::HeroTeam)
+        firing.inGameData.globalAuraEffectData.heroNerfEffectDict.erase(Effect::EffectType::AtkChange);
+}
+
 // Ends statuses that last; the routines show who lost some.
 template <class Ends> std::vector<Routine> endLasting(const Characters& characters, SkillDisplay& display, Ends ends) {
     std::vector<Routine> displays;
@@ -101,10 +111,12 @@ void StateOut_Effect(SkillFiring& firing) {
     changeStates(firing, true, [type = stateType(firing)](std::vector<State>& states) {
         return std::erase_if(states, [=](auto& state) { return state.stateType == type; }) > 0;
     });
+    if (stateType(firing) == State::Exhaustion) wakeUp(firing);
 }
 
 void AllStateOut_Effect(SkillFiring& firing) {
     changeStates(firing, true, [](std::vector<State>& states) { return !std::exchange(states, {}).empty(); });
+    wakeUp(firing);
 }
 
 void StateChange_Effect(SkillFiring& firing) {

@@ -205,7 +205,7 @@ bool RunHUD::keepsSkillOpen(const Object& hit) const {
 }
 
 void RunHUD::onFrame() {
-    if ((_pauseDue &= _run->autoMode) && _mission->canPause()) onMenuBtnClick();
+    if ((_run->pauseDue &= _run->autoMode) && _mission->canPause()) onMenuBtnClick();
     for (auto& touch : world().service<Input>().touches()) // on the board, or on nothing
         if (touch.phase == Touch::Phase::Began && !touch.pressed) closeTriggerNode();
     if (!_inputEnabled || !world().service<Input>().wentDown(Key::Back) || somethingCovers()) return;
@@ -216,9 +216,9 @@ void RunHUD::onFrame() {
 }
 
 void RunHUD::onMenuBtnClick() {
-    if (!_inputEnabled || _paused || !menuButton->active()) return;
-    bool can = _mission->canPause();
-    _pauseDue = !can && _run->autoMode; // no turn will wait for the player
+    if (_paused || !menuButton->active()) return;
+    bool can = _inputEnabled && _mission->canPause();
+    _run->pauseDue = !can && _run->autoMode; // no turn will wait for the player; the next battle's may
     if (can) start(pause());
 }
 

@@ -77,5 +77,5 @@ private:
     MissionControl* _mission = nullptr;
     std::vector<Ref<UI_HeroInfoNode>> _heroInfoNodes;
     std::int64_t _maxHp = 0, _currentHp = 0;
-    bool _paused = false, _pauseDue = false;
+    bool _paused = false;
 };
