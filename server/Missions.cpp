@@ -169,7 +169,6 @@ void win(RequestContext& context, const MapData& map, Account::MissionEnd& end) 
     ++account.wins[map.map_id];
     account.done[climbsOf(map.map_id)] += 1;
     account.done["win"] += 1;
-    account.done["chest"] += static_cast<int>(context.ids("o").size());
     end.won = true;
     end.bundle = withBuffs(account, parseJsonObject(context.text("r")));
     end.bundle["hero_active_skill_exp"] = whatHeroesLearn(account);
@@ -192,6 +191,7 @@ void finish(RequestContext& context) {
             end.told["world_boss_progress"] = damageIn(context);
             Giant(context.rules).hit(account, damageIn(context), DateTimeHelper::getCurrentTimeStamp());
         }
+        account.done["chest"] += static_cast<int>(context.ids("o").size());
         if (context.number("w") == 1) win(context, *map, end);
         constexpr std::size_t remembered = 5;
         while (account.missionEnds.size() > remembered) account.missionEnds.erase(account.missionEnds.begin());

@@ -9,6 +9,9 @@
 
 #include <boost/json/serialize.hpp>
 
+#include <atomic>
+#include <chrono>
+
 #include <cmath>
 
 using boost::json::serialize;
@@ -45,7 +48,10 @@ Dict Replies::user(const Account& account) {
     Dict buffs;
     for (auto& [name, end] : account.buffs) buffs[name] = {{"end_ts", end}, {"rate", 2}};
     auto* star = account.extraction ? &*account.extraction : nullptr;
+    using std::chrono::system_clock, std::chrono::microseconds; // goes on above the numbers of the last run
+    static std::atomic<std::int64_t> number = system_clock::now().time_since_epoch() / microseconds(1);
     return {{"account_id", account.id},
+            {"record_no", ++number}, // so that a late answer doesn't take a newer one's place
             {"name", account.name},
             {"credit", account.credit},
             {"coin", account.coin},
@@ -208,7 +214,7 @@ Dict Replies::notice(const Rules& rules, const Account& account) {
         std::ranges::any_of(goddess, [&](int mission) { return !account.claimedGoddessMissions.contains(mission); });
     return {{"m", mail ? 1 : 0},
             {"a", Tasks::anyReward(rules, account, "achievements") ? 1 : 0},
-            {"q", Tasks::anyReward(rules, account, "daily_tasks") ? 1 : 0},
+            {"q", Tasks::anyReward(rules, account, "daily_tasks") || Tasks::anyPaymentBonus(rules, account) ? 1 : 0},
             {"w", Tasks::anyReward(rules, account, "weekly_tasks") ? 1 : 0},
             {"n", Tasks::anyReward(rules, account, "newbie_tasks") ? 1 : 0},
             {"c", star ? 1 : 0},

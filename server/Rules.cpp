@@ -109,7 +109,8 @@ void Rules::begin(Account& account) const {
     Account::Team team;
     for (int* place : {&team.leader, &team.member_1, &team.member_2, &team.member_3})
         if (hero != account.heroes.end()) *place = (hero++)->first;
-    account.teams.assign(5, team);
+    account.teams.assign(5, {.leader = team.leader}); // who isn't in the first one can be merged
+    account.teams.front() = team;
     for (auto& letter : list("letters")) addMail(account, letter.as_object());
     addMail(account, objectAt(_world, "welcome"));
     for (auto& helper : list("helpers"))

@@ -151,7 +151,11 @@ void order(RequestContext& context) {
     auto& account = context.me();
     int id = context.number("k");
     auto& product = context.entry("payment_products", id);
-    if (!isOffered(account, product, countOfPayment(id), paymentPeriods, 1)) throw Refusal("[[error_sold_out]]");
+    auto subscription = account.subscriptions.find(id);
+    bool runs =
+        subscription != account.subscriptions.end() && DateTimeHelper::getCurrentTimeStamp() < subscription->second.end;
+    if (runs || !isOffered(account, product, countOfPayment(id), paymentPeriods, 1))
+        throw Refusal("[[error_sold_out]]");
     auto payload = std::to_string(account.id) + "-" + std::to_string(account.newId());
     account.orders[payload] = id;
     context.reply["payment_payload"] = payload;

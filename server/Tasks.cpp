@@ -130,6 +130,13 @@ Value events(const Rules& rules, Account& account, const Dict&) {
     return list;
 }
 
+bool isReached(const Account& account, const Dict& paymentBonus) {
+    return account.since(account.day, "payments") >= numberAt(paymentBonus, "step");
+}
+int claims(const Account& account, const Dict& bonus) {
+    return account.since(account.day, paymentBonus(numberAt(bonus, "id")));
+}
+
 Value paymentBonuses(const Rules& rules, Account& account, const Dict&) {
     List made;
     for (auto& source : rules.list("payment_bonuses")) {
@@ -137,8 +144,8 @@ Value paymentBonuses(const Rules& rules, Account& account, const Dict&) {
         made.push_back({{"payment_bonus_id", bonus.at("id")},
                         {"name", bonus.at("name")},
                         {"description", bonus.at("description")},
-                        {"completed", account.since(account.day, "payments") >= numberAt(bonus, "step") ? 1 : 0},
-                        {"claimed", account.since(account.day, paymentBonus(numberAt(bonus, "id")))},
+                        {"completed", isReached(account, bonus) ? 1 : 0},
+                        {"claimed", claims(account, bonus)},
                         {"reward", bonus.at("reward")}});
     }
     return made;
@@ -214,10 +221,8 @@ void claimEvent(RequestContext& context) {
 void claimPaymentBonus(RequestContext& context) {
     auto& account = context.me();
     auto& bonus = context.entry("payment_bonuses", context.number("k"));
-    auto claimed = paymentBonus(context.number("k"));
-    if (account.since(account.day, "payments") < numberAt(bonus, "step") || account.since(account.day, claimed) > 0)
-        throw Refusal("[[error_claimed]]");
-    ++account.done[claimed];
+    if (!isReached(account, bonus) || claims(account, bonus) > 0) throw Refusal("[[error_claimed]]");
+    ++account.done[paymentBonus(context.number("k"))];
     context.reply["reward"] = context.give(objectAt(bonus, "reward"));
 }
 
@@ -292,5 +297,11 @@ bool Tasks::anyReward(const Rules& rules, const Account& account, std::string_vi
         auto& task = entry.as_object();
         return isOpen(account, task) && progress(account, list, task) >= numberAt(task, "step") &&
                !claimed(account, list, numberAt(task, "id"));
+    });
+}
+
+bool Tasks::anyPaymentBonus(const Rules& rules, const Account& account) {
+    return std::ranges::any_of(rules.list("payment_bonuses"), [&](auto& bonus) {
+        return isReached(account, bonus.as_object()) && claims(account, bonus.as_object()) == 0;
     });
 }

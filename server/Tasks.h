@@ -8,6 +8,7 @@ namespace Tasks {
 int progress(const Account& account, std::string_view list, const Dict& task);
 bool claimed(const Account& account, std::string_view list, int id);
 bool anyReward(const Rules& rules, const Account& account, std::string_view list); // that waits to be claimed
+bool anyPaymentBonus(const Rules& rules, const Account& account);                  // for what was paid today
 // An achievement shows once the one before it has been claimed.
 bool isOpen(const Account& account, const Dict& achievement);
 

@@ -20,16 +20,18 @@ namespace {
 struct Source {
     std::string_view key, text, sign, screen;
     int tutorialStep = Tuto_Step::NOT_START;
+    int tab = -1; // of that screen, on whichever he was; -1: it has none
 };
 constexpr Source sources[] = {
-    {"hero_summon_random", "[[common_hero_summon]]", "nav_summon", "HeroSummonLayer"},
+    {"hero_summon_random", "[[common_hero_summon]]", "nav_summon", "HeroSummonLayer", Tuto_Step::NOT_START, 0},
     {"map", "[[common_story]]", "nav_missions", "MainMissionLayerV2"},
     {"theme", "[[common_timelimit_mission]]", "nav_event", "MainMissionLayerV2", Tuto_Step::Finished_STAGE_BATTLE},
     {"star_extract", "[[common_star_notification]]", "nav_sky", "ConstellationLayer",
      Tuto_Step::Finished_STAR_EXTRACTION_SINGLE | Tuto_Step::Finished_STAR_EXTRACTION_GROUP},
     {"shop_product", "[[shop_tab7]]", "nav_shop", "Shop2Layer"},
     {"payment_product", "[[common_direct_buy]]", "nav_shop", "Shop2Layer"},
-    {"hero_summon_specific", "[[common_hero_chip]]", "nav_bag", "ItemInventoryLayer", Tuto_Step::Finished_FIRST_DRAW},
+    {"hero_summon_specific", "[[common_hero_chip]]", "nav_bag", "ItemInventoryLayer", Tuto_Step::Finished_FIRST_DRAW,
+     0},
     {"hero_evolve", "[[common_evolve]]", "nav_evolve", ""},
     {"hero_merge", "[[common_merge]]", "nav_merge", ""}};
 } // namespace
@@ -71,7 +73,9 @@ void UI_ObtainNode::init(std::string_view key, int id) {
     if (!known) return;
 
     sign->setSprite(source->sign);
-    _go = [screen = source->screen] { LobbySceneController::GetInstance().open(screen); };
+    _go = [screen = source->screen, tab = source->tab] {
+        LobbySceneController::GetInstance().open(screen, tab < 0 ? Dict() : Dict{{"tabIdx", tab}});
+    };
     std::string_view closed; // why nobody gets there now
     if (map) {
         descriptionLabel->setText(fmt::format("{} {}", localised(source->text), localised(map->name)));

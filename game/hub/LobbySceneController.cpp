@@ -43,8 +43,11 @@ void LobbySceneController::open(std::string_view screen, const Dict& values) {
     auto& layers = LayerController::GetInstance();
     for (Layer* layer : layers.layers) {
         if (!layer || layer->object().name != screen) continue;
-        if (layer == layers.getCurrentLayer()) return;
-        if (wish.type->rules.whenBelow != WhenBelow::Show) layer->init(*wish.info);
+        if (layer == layers.getCurrentLayer()) {
+            if (!values.empty()) layers.replaceLayer(screen, *wish.info);
+            return;
+        }
+        if (wish.type->rules.whenBelow != WhenBelow::Show || !values.empty()) layer->init(*wish.info);
         if (wish.type->rules.whenBelow == WhenBelow::Switch) return layers.switchLayer(*layer);
         return layers.ShowLayerOnTop(layer);
     }

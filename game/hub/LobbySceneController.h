@@ -19,7 +19,8 @@ public:
     static LobbySceneController& GetInstance() { return World::current().service<LobbySceneController>(); }
 
     // A locked feature is told to the player. An unknown screen or value is a logged error. A screen that lies below
-    // comes up, and those above it go.
+    // comes up, and those above it go. Values always count: the screen on which the player stands begins anew with
+    // them, and stays as it is without any.
     void open(std::string_view screen, const Dict& values = {});
     // The same from within another screen, to which Back leads
     void push(std::string_view screen, const Dict& values = {});

@@ -14,7 +14,7 @@ enum class WhenBelow {
     Show,
     Refill,
     Switch
-}; // found below the current screen: as it stands; filled anew; the rest stays
+}; // found below the current screen and opened without values: as it stands; filled anew; the rest stays
 struct ScreenRules {
     std::string_view feature = {};       // locked until this one is unlocked
     BackKey backKey = BackKey::Previous; // counts where there is no back button; with one, the key presses it

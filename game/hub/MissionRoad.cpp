@@ -76,7 +76,7 @@ MapDataPtr MissionRoad::TryGetNextMap(MissionThemeType type, int theme_id, int m
 }
 
 bool MissionRoad::goesOnTo(const MapDataPtr& next, MissionThemeType type) {
-    if (next && validThemeWithLockCheck(next->theme_id)) return true;
+    if (next && validThemeWithLockCheck(next->theme_id) && ThemeHelper::checkMapAvailable(*next)) return true;
     if (auto feature = featureOf(type); !next || feature.empty() || !tellIfLocked(feature)) openMissions();
     return false;
 }

@@ -7,6 +7,7 @@
 #include "game/model/Entries.h"
 #include "game/model/HeroCollection.h"
 #include "game/model/NotificationZManager.h"
+#include "game/model/OfPlayer.h"
 #include "game/model/Promotion.h"
 #include "game/model/ShopProduct.h"
 #include "game/model/ThemeBonus.h"
@@ -78,8 +79,16 @@ template <class Record> void applyList(const Value& section) {
     if (section.is_array()) store(parseList<Record>("an entry of a reply", section));
 }
 
+struct NewestUser {
+    std::int64_t number = 0;
+};
 void applyUser(const Value& section) {
     if (!section.is_object()) throw std::invalid_argument("it is no object");
+    std::int64_t number = 0;
+    readOptional(section.get_object(), "record_no", number);
+    auto& newest = ofPlayer<NewestUser>().number;
+    if (number && number < newest) return; // a later answer was faster
+    newest = number;
     User user(section.get_object());
     Tuto_Data tutorial; // each account record begins the tutorial's script anew
     tutorial.tutor_step = user.tutor_step;

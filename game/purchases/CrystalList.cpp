@@ -5,6 +5,7 @@
 #include "game/model/LocalSettingData.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/PurchaseZManager.h"
+#include "game/purchases/ShopManager.h"
 #include "game/purchases/Thanks.h"
 #include "game/purchases/UI_ShopItemListNode.h"
 #include "game/ui/PoolHelper.h"
@@ -30,6 +31,9 @@ ShopPaymentProductList CrystalList::inOrder(ShopPaymentProductList products, Pay
 
 void CrystalList::onCreated() {
     AppDelegateZManager::GetInstance().userInfoUpdated.add(this, [this] { load(); });
+    ShopManager::GetInstance().sold.add(this, [this] {
+        if (!active()) _products.reset(); // the first ones are cheaper
+    });
 }
 void CrystalList::onEnabled() {
     PurchaseZManager::GetInstance().settle();
@@ -77,6 +81,7 @@ UI_ShopItemListNode* CrystalList::addCell() {
 
 Routine CrystalList::buying(std::shared_ptr<const ShopPaymentProduct> product) {
     auto purchase = co_await PurchaseZManager::GetInstance().buyPaymentProduct(product);
+    if (purchase.end == Purchase::End::Over) load(); // it was bought elsewhere
     if (!purchase) co_return;
     bought();
     if (thanks) co_await thankFor(purchase.given.reward, product->name);

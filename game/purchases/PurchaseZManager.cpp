@@ -3,6 +3,8 @@
 #include "engine/device/Reporting.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
+#include "game/purchases/ShopManager.h"
+#include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/SoundZManager.h"
 
@@ -121,6 +123,8 @@ Routine PurchaseZManager::credit(StorePurchase held) {
     else
         _creditedToOthers.insert(held.productId);
     report("Success", held.productId);
+    ShopManager::GetInstance().sold();
+    SpecialOfferZManager::GetInstance().updateSpecialOffers(); // what can be had only once isn't offered again
     if (!verified->price.empty())
         Reporting::GetInstance().attribute(
             "af_purchase", {{"af_currency", "USD"}, {"af_revenue", verified->price}, {"af_quantity", "1"}});

@@ -132,6 +132,7 @@ Routine ShopManager::run(std::shared_ptr<const ShopProduct> product, Options opt
         co_await ServerConnection::GetInstance().ask(ActionBuyProduct(*product, options.quantity, options.section));
     if (!bought) co_return;
     *purchase = {Purchase::End::Bought, std::move(bought->given), std::move(bought->products)};
+    sold();
     SoundZManager::Play("#sfx_1014");
     co_await thankFor(purchase->given.reward, product->name);
 }

@@ -30,6 +30,7 @@ public:
 
     void openCrystals();     // leads to the shop's crystals
     Signal<> crystalsWanted; // while the shop is open
+    Signal<> sold;           // anything, for money too: what else is for sale may have changed
 
     // A product that is always sold, from the login: what it costs and gives. Null if there is none.
     static std::shared_ptr<const ShopProduct> productOf(ShopUserItem item);

@@ -48,6 +48,7 @@ void LoadingPopupController::load(std::string levelName, std::function<void()> o
 }
 
 void LoadingPopupController::showPopUp() {
+    _hold.emplace();
     world().service<Tweens>().stop(&object());
     basePanel()->setAlpha(1);
     if (!look.runFadeInTweening) bgSprite->setAlpha(targetAlpha());
@@ -127,6 +128,7 @@ Routine LoadingPopupController::loadScene(std::string levelName) {
 }
 
 void LoadingPopupController::closePopUp() {
+    _hold.reset();
     words->setActive(false); // what comes to light has its own
     if (!look.runFadeOutTweening) bgSprite->setAlpha(0);
 }

@@ -44,7 +44,8 @@ private:
     Routine loadScene(std::string levelName);
     float targetAlpha() const { return look.opaqueBG || !_levelName.empty() ? 1 : 180 / 255.f; }
 
-    bool _patient = false; // the answer may come before anybody sees the overlay
+    std::optional<InputLock> _hold; // nobody leaves meanwhile, also while nothing is dimmed yet
+    bool _patient = false;          // the answer may come before anybody sees the overlay
     Ref<PopupBaseControllerV2> _follows;
     float _dark = 0;        // with what that one still hides
     std::string _levelName; // still to be loaded

@@ -253,6 +253,22 @@ TEST_F(SkyTest, AResultIsToldWhereThePlayerIs) {
     EXPECT_TRUE(world.shows("ConstellationLayer")) << "where the next star is";
 }
 
+TEST_F(SkyTest, OnlyTheGatheredStarCanBeFinishedOrGivenUp) {
+    learn();
+    gather(false);
+    EXPECT_TRUE(world.shows("starDetail/stopExtractButton"));
+    const UI_ConstellationStarNode* other = nullptr;
+    for (auto& star : sky().stars())
+        if (star != sky().TargetStar() &&
+            sky().inputController().viewportOf({star->starData()->x, star->starData()->y}))
+            other = star;
+    tapStar(other);
+    shot("otherStar");
+    EXPECT_EQ(sky().TargetStar(), other);
+    EXPECT_TRUE(world.shows("starDetail/progressButton"));
+    EXPECT_FALSE(world.shows("starDetail/stopExtractButton"));
+}
+
 TEST_F(SkyTest, AStarThatEndsWhileThePlayerHesitatesIsHis) {
     learn();
     gather(false);

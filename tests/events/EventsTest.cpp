@@ -158,6 +158,14 @@ TEST_F(EventsTest, WhoComesBackFindsHisEvent) {
     EXPECT_TRUE(events->tabs[3]->value());
     EXPECT_EQ(events->pages[3]->shown(), shown);
     EXPECT_TRUE(events->pages[3]->eventDetailContainer->activeSelf());
+
+    EXPECT_TRUE(world.tap("EventLayer/receiveButton")); // "Go", and home from there
+    world.run(2);
+    LobbySceneController::GetInstance().home();
+    world.run(2);
+    open("EventLayer");
+    events = LayerController::GetInstance().GetLayer<EventLayer>();
+    EXPECT_EQ(events->pages[3]->shown(), shown);
 }
 
 TEST_F(EventsTest, NewcomersHaveTasksUntilAllAreClaimed) {

@@ -65,14 +65,18 @@ TEST_F(HubTest, OpensScreensByNameAndFindsBack) {
 
     hub.open("FirstScreen");
     shown();
-    hub.open("SecondScreen"); // comes up from below, and the other goes
+    hub.open("SecondScreen", {{"tab", 3}}); // comes up from below, and the other goes
     EXPECT_EQ(shown(), "SecondScreen");
+    EXPECT_EQ(LayerController::GetInstance().GetLayer<SecondScreen>()->tab, 3);
     EXPECT_EQ(LayerController::GetInstance().layers.size(), 1u);
 
     hub.open("FirstScreen");
     shown();
-    hub.open("FirstScreen", {{"tab", 1}}); // is there already
+    hub.open("FirstScreen");               // is there already,
+    hub.open("FirstScreen", {{"tab", 1}}); // but not as it is wanted
     shown();
+    EXPECT_EQ(LayerController::GetInstance().GetLayer<FirstScreen>()->tab, 1);
+    EXPECT_EQ(LayerController::GetInstance().layers.size(), 2u);
     LayerController::GetInstance().ShowLayerOnTop(LayerController::GetInstance().GetLayer<SecondScreen>());
     shown();
     hub.open("FirstScreen");

@@ -86,6 +86,21 @@ TEST_F(MissionRoad, ResultsShowWhatWasWonAndLeadOn) {
     EXPECT_TRUE(has("MissionDetailPopup/missionNameLabel", "Mushroom hollow"));
 }
 
+TEST_F(MissionRoad, AnEventsNextStageMayHaveToWaitForTheStory) {
+    change([](Account& account) {
+        account.wins = {{1, 1}, {2, 1}, {3, 1}, {4, 1}, {5, 1}, {6, 1}};
+        account.energy = 50;
+    });
+    restart();
+    winStage(93);
+    hub().open("MissionCompleteLayerV2");
+    ASSERT_TRUE(resultsEnd());
+    world.tap("nextButton");
+    if (settles("AddFriendPopup")) PopupZManager::FindPopup<AddFriendPopupController>()->onLeftBtnClick();
+    EXPECT_TRUE(settles("MainMissionLayerV2"));
+    EXPECT_FALSE(world.shows("MissionDetailPopup"));
+}
+
 TEST_F(MissionRoad, EventsStandBehindTheirTabs) {
     change([](Account& account) {
         account.wins = {{1, 1}, {2, 1}, {3, 1}, {4, 1}, {5, 1}, {6, 1}};
@@ -356,7 +371,8 @@ TEST_F(MissionRoad, AnEditedTeamShowsBeforeItSetsOut) {
     EXPECT_EQ(team, 2);
     UserHeroTeam edited = *shown();
     auto& heroes = edited.teamHeroDict;
-    std::swap(heroes[UserHeroTeam::JobRoll::Leader], heroes[UserHeroTeam::JobRoll::Member_1]);
+    heroes[UserHeroTeam::JobRoll::Leader] =
+        UserHeroTeam::list().front()->teamHeroDict.at(UserHeroTeam::JobRoll::Member_1);
     hub().push("GoddessMissionLayer"); // on the way to the teams
     ASSERT_TRUE(settles("GoddessMissionLayer"));
     HeroChanges::GetInstance().editTeam(team - 1, edited);

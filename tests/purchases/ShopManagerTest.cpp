@@ -45,10 +45,10 @@ TEST_F(CreditPurchases, LimitThenBalanceThenQuestionThenThanks) {
          "confirmPanel/leftButton", End::Declined},
         {ShopUserItem::HeroLimit, [](User& user) { user.credit = 20; }, "5 more hero places for 20 crystals?",
          "confirmPanel/leftButton", End::Declined},
-        {ShopUserItem::Energy, [](User& user) { user.energy = 0, user.max_energy = 40; },
-         "Get 50 energy in the shop for 10 crystals?", "confirmPanel/leftButton", End::Declined},
+        {ShopUserItem::Energy, [](User& user) { user.energy = 0, user.max_energy = 40; }, "50 energy for 10 crystals?",
+         "confirmPanel/leftButton", End::Declined},
         {ShopUserItem::Energy, [](User& user) { user.energy = 0, user.max_energy = 120; },
-         "Get 120 energy in the shop for 10 crystals?", "confirmPanel/leftButton", End::Declined},
+         "120 energy for 10 crystals?", "confirmPanel/leftButton", End::Declined},
     };
     User before = *User::current();
     for (auto& c : cases) {

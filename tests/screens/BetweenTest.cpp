@@ -23,7 +23,7 @@ using Texts = std::vector<std::string>;
 Texts textsOf(TestWorld& world) {
     static const std::regex time(
         R"(\d+ ?((h|min|d|days?|s)\b|天|小時|分|秒|個月)|\d:\d\d|\d\d\d\d| ago)"); // in both languages
-    static const std::regex score(R"(\d,\d\d\d)");
+    static const std::regex score(R"(^[\d,]+$)");
     std::set<std::tuple<int, int, std::string>> found;
     auto add = [&](Object& object, std::string text) {
         auto place = object.worldPosition();
@@ -122,6 +122,29 @@ TEST_F(Between, WhoLooksElsewhereFindsHisPageAgain) {
         EXPECT_TRUE(last->value());
         EXPECT_EQ(difference(before, shown()), "") << "after the shop";
     }
+}
+
+TEST_F(Between, WhoAsksForATabGetsItWhereverTheScreenLies) {
+    const struct {
+        std::string screen, tabs;
+        int last;
+    } cases[] = {{"HeroUpgradeLayer", "tabs", 2},
+                 {"HeroSummonLayer", "tabs", 3},
+                 {"ItemInventoryLayer", "tabs", 3},
+                 {"FriendExtractLayer", "tabs", 1}};
+    for (auto& c : cases)
+        for (bool below : {false, true}) {
+            auto isOn = [&](int tab) {
+                world.run(3);
+                auto path = fmt::format("{}/{}[{}]", c.screen, c.tabs, tab);
+                return world.shows(path) && world.at(path).component<Toggle>()->value();
+            };
+            hub().open(c.screen, {{"tabIdx", c.last}});
+            EXPECT_TRUE(isOn(c.last)) << c.screen;
+            if (below) hub().push("TipsLayer"), world.run(2);
+            hub().open(c.screen, {{"tabIdx", 0}});
+            EXPECT_TRUE(isOn(0)) << c.screen << (below ? " from below" : "");
+        }
 }
 
 TEST_F(Between, WhoLacksCrystalsFindsTheShopAndTheWayBack) {

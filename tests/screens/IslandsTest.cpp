@@ -93,6 +93,18 @@ TEST_F(Islands, AfterALandsLastStageTheNextOneOpens) {
     EXPECT_EQ(islands->selectedTheme()->theme()->theme_id, 2);
 }
 
+TEST_F(Islands, AClosedLandSaysWhyFromNearToo) {
+    open();
+    world.tap("MainMissionLayer/UI_ThemeNode");
+    world.run(2);
+    EXPECT_FALSE(world.shows("selectMapBodyPanel/reasonPlate"));
+    world.tap("scrollRightBtn");
+    world.run(2);
+    EXPECT_EQ(world.text("selectMapBodyPanel/reasonLabel"), "Finish The old king's pond to open this.");
+    EXPECT_FALSE(world.shows("UI_ThemeNode/reasonPlate"));
+    shot("islands-closed");
+}
+
 TEST_F(Islands, SpecialLandsOpenWithTheirFeature) {
     open();
     world.tap("missionThemeButton");

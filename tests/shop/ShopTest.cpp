@@ -132,6 +132,21 @@ TEST_F(Shop, WhatIsSoldOutOnOneTabIsSoldOutOnTheOther) {
     EXPECT_TRUE(!basket() || basket()->soldOut->active());
 }
 
+TEST_F(Shop, ASubscriptionThatRunsIsntSoldAgain) {
+    openShop();
+    openTab("tabs[3]");
+    shop->shopPackageController->cellOf("moon_crystals")->productBtn->clicks();
+    EXPECT_TRUE(answer("ProductInfoPopup/rightButton"));
+    EXPECT_TRUE(answer("GeneralImagePopup/okButton"));
+    world.run(1);
+    openTab("tabs[0]");
+    world.run(2);
+    EXPECT_TRUE(shop->shopFeatureAnController->cellOf("moon_crystals")->soldOut->active());
+    EXPECT_EQ(ask({{"c", "p"}, {"a", "p"}, {"k", 10}}).at("suc"), 0) << "whatever list a device still has";
+    later(std::chrono::days(31));
+    EXPECT_EQ(ask({{"c", "p"}, {"a", "p"}, {"k", 10}}).at("suc"), 1);
+}
+
 TEST_F(Shop, DoubleFindsCountTwiceAndOnce) {
     auto win = [this] {
         Dict started = ask({{"c", "g"}, {"a", "s"}, {"f", 0}, {"h", 1}, {"m", 1}});

@@ -148,6 +148,9 @@ Routine ResultWatch::ask(std::optional<ExtractionNotice>& notice) {
         auto& connection = ServerConnection::GetInstance();
         auto request = ActionGetConstellationInfo();
         request.showLoading = over;
+        request.parse = [before = running(), parse = std::move(request.parse)](const Dict& reply) {
+            return running() == before ? parse(reply) : ConstellationInfo(); // he has given it up meanwhile, say
+        };
         auto info = over ? co_await connection.ask(request) : co_await connection.send(request);
         _next = DateTimeHelper::getCurrentTimeStamp() + untilNextLook;
         // a failure was told; the player decides when to come back

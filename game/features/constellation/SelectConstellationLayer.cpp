@@ -115,6 +115,10 @@ void SelectConstellationLayer::OnShowDone() {
     marker->setEnabled(true);
     _result.reset();
     callEachFrame();
+    if (auto running = Extraction::running(); !running)
+        extractDetail->Hide();
+    else if (extractDetail->isOpen()) // its clock stood still meanwhile
+        extractDetail->Show(*running);
     markExtraction();
 }
 
@@ -413,8 +417,8 @@ Routine SelectConstellationLayer::extract(StarDataPtr star, bool publicExtractio
         if (end) replace(*end);
         constexpr std::string_view gone = "150006"; // others were faster
         if (!end && end.failure.code == gone)
-            if (auto stars = co_await connection.ask(
-                    ActionGetStarInfo(StarData::StarType::SYSTEM, _info.constellationId, star->starId)))
+            if (auto stars =
+                    co_await connection.ask(ActionGetStarInfo(star->starType, _info.constellationId, star->starId)))
                 for (auto& known : *stars) replace(known);
         if (!end) {
             if (targetStar) SetTarget(targetStar);

@@ -32,6 +32,7 @@ void UI_ConstellationStarDetail::Show(StarDataPtr star) {
     auto running = Extraction::running();
     detailControl->setActive(!running);
     extractControl->setActive(running != nullptr);
+    gatheredControl->setActive(running && running->isExtractingStar(*_star)); // else they would end the other one
     for (auto& button : {determineButton, extractButton, instantExtractButton, stopExtractButton})
         button->setTouchable(false);
     stopRoutines();

@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/text/TextStore.h"
 #include "game/hub/LobbySceneController.h"
+#include "game/model/OfPlayer.h"
 #include "game/net/ServerConnection.h"
 
 COMPONENT(EventLayer)
@@ -36,12 +37,15 @@ Routine EventLayer::showing() {
 }
 
 void EventLayer::showTabs(const UserEventList& events) {
+    int followed = std::exchange(ofPlayer<FollowedEvent>().event_id, 0);
     for (std::size_t i = 0; i < tabs.size(); ++i) {
         auto& page = *pages[i];
         page.events.clear();
         std::ranges::copy_if(events, std::back_inserter(page.events),
                              [&](auto& event) { return event.type == static_cast<int>(page.type); });
         tabs[i]->object().setActive(page.validEvents() > 0);
+        if (std::ranges::count(page.events, followed, &UserEventData::id))
+            _tabIdx = static_cast<int>(i), _event = followed;
     }
     tabGrid->Reposition();
     auto shown = [](auto& tab) { return tab->object().activeSelf(); };

@@ -5,6 +5,7 @@
 #include "game/core/Texts.h"
 #include "game/hub/MissionRoad.h"
 #include "game/model/Entries.h"
+#include "game/model/OfPlayer.h"
 #include "game/model/UserItem.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/ui/PoolHelper.h"
@@ -156,7 +157,10 @@ void EventPage::showDetails(int id) {
         };
         return type == EventType::Collection ? trade(std::move(claim), entry) : claim;
     };
-    rules.go = [](const ClaimEntry& entry) { MissionRoad::OnGoInMissionLayer(*entry.go); };
+    rules.go = [id](const ClaimEntry& entry) {
+        ofPlayer<FollowedEvent>().event_id = id;
+        MissionRoad::OnGoInMissionLayer(*entry.go);
+    };
     rules.settle = [this, id](ClaimEntry& entry) {
         auto* event = find(id);
         auto* task = event ? event->task(entry.id) : nullptr;

@@ -23,6 +23,11 @@ struct EventTaskData {
     ClaimEntry entry(EventType type) const; // as a line of its event
 };
 
+// The event whose task the player followed: he finds it again, even if the way back led him home.
+struct FollowedEvent {
+    int event_id = 0;
+};
+
 struct UserEventData {
     int id = 0, type = 0, order = 0;
     std::string name, description; // localisation keys

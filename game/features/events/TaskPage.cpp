@@ -23,6 +23,7 @@ void TaskPage::onDisabled() {
 }
 
 Routine TaskPage::ask() {
+    co_await endOfFrame(); // pages are switched off once while their screen is put together
     auto& tasks = TaskList::find(list);
     if (auto entries = co_await ServerConnection::GetInstance().ask(ActionGetTaskList(tasks), IfRefused::AskAgain))
         show(std::move(*entries));

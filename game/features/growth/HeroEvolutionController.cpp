@@ -95,7 +95,7 @@ Routine HeroEvolutionController::evolve() {
     List items;
     for (auto [id, quantity] : path->requireItems) items.push_back(id);
     if (UserHeroList::current()->find(*evolved))
-        hub.open("HeroCombineLayer", {{"combineType", "Evolve"},
+        hub.push("HeroCombineLayer", {{"combineType", "Evolve"},
                                       {"fromHeroID", before->heroId},
                                       {"displayHero", *evolved},
                                       {"combineList", std::move(items)}});

@@ -247,7 +247,7 @@ Routine HeroMergeLayer::merge() {
     if (!made) co_return CheckMergeState();
     auto& hub = LobbySceneController::GetInstance();
     if (UserHeroList::current()->find(made->userHeroId))
-        hub.open("HeroCombineLayer", {{"combineType", "Fusion"},
+        hub.push("HeroCombineLayer", {{"combineType", "Fusion"},
                                       {"displayHero", made->userHeroId},
                                       {"combineList", List(made->heroIds.begin(), made->heroIds.end())}});
     else

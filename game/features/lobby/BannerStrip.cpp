@@ -50,8 +50,6 @@ void UI_BannerNode::follow() const {
 }
 
 void UI_BannerNode::openTheme() const {
-    auto& hub = LobbySceneController::GetInstance();
-    if (!hub.isFeatureUnlocked("special_mission")) return hub.showFeatureLockedPopup("special_mission");
     Reporting::GetInstance().event("", "Click", fmt::format("Promotion Id: {}", _promotion->promotionId), 0);
     int themeId = number("themeId");
     if (auto theme = Themes::find(themeId); theme && Theme::isMissionThemeValid(*theme))

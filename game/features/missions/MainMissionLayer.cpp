@@ -336,6 +336,8 @@ void MainMissionLayer::setupUI() {
     bannerPart->setActive(!theme.bannerAssetKey.empty() &&
                           UIAtlasManager::SetSprite(theme.bannerAssetKey, *bannerTexture));
     showBonus(theme.theme_id, *themeStatus, *themeStatusLabel);
+    reasonLabel->setText(island->whyClosed());
+    reasonPlate->setActive(!island->whyClosed().empty());
     scrollLeftBtn->setActive(_selected > 0);
     scrollRightBtn->setActive(_selected + 1 < themeNodeList.size());
     stopRoutine("stages");

@@ -32,15 +32,15 @@ public:
 
     Ref<ScrollView> scrollView;
     Ref<Object> ribbon, themeNodeContainer, routeContainer, mapScrollView, scrollLeftBtn, scrollRightBtn, bannerPart,
-        themeStatus;
+        themeStatus, reasonPlate;
     Ref<UI_MissionThemeButton> missionThemeButton;
     Ref<Panel> selectMapBodyPanel;
-    Ref<Label> themeNameLabel, themeStatusLabel;
+    Ref<Label> themeNameLabel, themeStatusLabel, reasonLabel;
     Ref<Sprite> bannerTexture;
     float duration = 0.35f; // of a flight
     FIELDS(MainMissionLayer, LobbyScreen, scrollView, ribbon, themeNodeContainer, routeContainer, mapScrollView,
            scrollLeftBtn, scrollRightBtn, bannerPart, themeStatus, missionThemeButton, selectMapBodyPanel,
-           themeNameLabel, themeStatusLabel, bannerTexture, duration)
+           themeNameLabel, themeStatusLabel, reasonPlate, reasonLabel, bannerTexture, duration)
     OPERATIONS(MainMissionLayer, LobbyScreen, onScrollLeftBtnClick, onScrollRightBtnClick, onMissionThemeClick)
 
 protected:

@@ -66,8 +66,9 @@ namespace {
 // The shop has more than one way to new energy, so the player chooses there.
 Routine offerEnergy() {
     auto product = ShopManager::productOf(ShopUserItem::Energy);
-    auto question = filled(localised("[[popup_buy_sta]]"), {std::to_string(product ? product->credit() : 0),
-                                                            std::to_string(std::max(User::current()->max_energy, 50))});
+    auto question =
+        filled(localised("[[popup_energy_in_shop]]"), {std::to_string(product ? product->credit() : 0),
+                                                       std::to_string(std::max(User::current()->max_energy, 50))});
     if (co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT)
         LobbySceneController::GetInstance().push("Shop2Layer", {{"tab", "Supplies"}});
 }

@@ -93,7 +93,6 @@ void UI_ThemeNode::showLock() {
         reason = localised("[[theme_closed]]");
     }
     reasonLabel->setText(reason);
-    reasonPlate->setActive(!reason.empty());
 }
 
 void UI_ThemeNode::setHere(bool here) {
@@ -109,4 +108,6 @@ void UI_ThemeNode::setNear(bool near) {
     ship->setActive(_here && !near);
     bonusContainer->setActive(!near && _bonus);
     specialEventIcon->setActive(!near && _bonus);
+    reasonLabel->object().setActive(!near);
+    reasonPlate->setActive(!near && !whyClosed().empty());
 }

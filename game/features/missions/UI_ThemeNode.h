@@ -14,8 +14,9 @@ public:
     const ThemePtr& theme() const { return _theme; }
     const ThemeAccess& access() const { return *_access; }
     Button& button() const { return *object().component<Button>(); }
-    void setNear(bool near);                          // names and signs make way
-    void setHere(bool here);                          // the story goes on here
+    void setNear(bool near);                                      // names and signs make way
+    void setHere(bool here);                                      // the story goes on here
+    std::string whyClosed() const { return reasonLabel->text(); } // empty if a key opens it, or it is open
     static std::string pictureOf(const Theme& theme); // in the atlas of islands, for lands without one of their own
     glm::vec2 defaultPosition{0};
     Signal<> timeOver; // it shows it already

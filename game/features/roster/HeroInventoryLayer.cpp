@@ -1,5 +1,6 @@
 #include "game/features/roster/HeroInventoryLayer.h"
 
+#include "engine/base/AtEnd.h"
 #include "game/core/InfoWatch.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/features/roster/HeroOptionPopupController.h"
@@ -119,8 +120,8 @@ Routine HeroInventoryLayer::untilClosed(int userHeroId) {
     co_await until([this] { return !_options; });
     if (!UserHeroList::current()->find(userHeroId)) {
         _farewell = true;
+        AtEnd over([this] { _farewell = false; }); // also if the player goes elsewhere meanwhile
         co_await sayGoodbye(userHeroId);
-        _farewell = false;
     }
     refresh();
 }

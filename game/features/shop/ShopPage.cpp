@@ -11,6 +11,7 @@
 #include "game/net/ServerConnection.h"
 #include "game/purchases/PurchaseZManager.h"
 #include "game/purchases/ShopManager.h"
+#include "game/ui/OpenScreens.h"
 #include "game/ui/PoolHelper.h"
 #include "game/ui/widgets/GridRows.h"
 
@@ -30,7 +31,24 @@ BannerRows pairs(const IProductList& products) {
     }
     return rows;
 }
+
+// The tour's step in the shop is done with any package, on whichever page it was bought.
+Routine finishTourStep() {
+    if (!Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_SHOP_PURCHASE))
+        co_await ServerConnection::GetInstance().ask(ActionUpdateTutorialStep(Tuto_Step::Finished_SHOP_PURCHASE));
+}
 } // namespace
+
+void ShopPage::onCreated() {
+    ShopManager::GetInstance().sold.add(this, [this] {
+        _outdated = true;
+        if (active()) start(refresh(), "refresh");
+    });
+}
+Routine ShopPage::refresh() { // unless it was bought here, which brings the new list by itself
+    co_await until(nothingOpen);
+    if (_outdated) load();
+}
 
 Routine ShopPage::loading() {
     auto lists = co_await ServerConnection::GetInstance().ask(wanted());
@@ -39,6 +57,7 @@ Routine ShopPage::loading() {
 
 void ShopPage::show(ProductLists products) {
     _products = std::move(products);
+    _outdated = false;
     PoolHelper::DespawnChildren(PoolType::UI, uiTable->object());
     auto offer = [this](auto& cell, auto& product) {
         cell.show(product);
@@ -85,7 +104,7 @@ Routine ShopPage::buying(IProductPtr product) {
     if (!purchase) co_return;
     bought();
     co_await showBought(purchase, product);
-    if (forCredit) co_await thanked();
+    if (forCredit && forCredit->type == ShopProductType::HeroPackage) co_await finishTourStep();
     if (purchase.products && section().type != ShopProductType::None)
         show({std::move(*purchase.products), _products->paymentProducts});
     else
@@ -95,7 +114,7 @@ Routine ShopPage::buying(IProductPtr product) {
 // --- Featured
 
 void ShopFeatureAnController::onEnabled() {
-    if (loaded())
+    if (upToDate())
         show(products());
     else
         load();
@@ -112,11 +131,6 @@ Request<ProductLists> ShopPackageController::wanted() const {
 }
 BannerRows ShopPackageController::rows(const IProductList& products) const {
     return packageRows(products, LocalSettingData::current()->tuto_gift_pack_id);
-}
-Routine ShopPackageController::thanked() {
-    if (Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_SHOP_PURCHASE)) co_return;
-    co_await ServerConnection::GetInstance().ask(ActionUpdateTutorialStep(Tuto_Step::Finished_SHOP_PURCHASE));
-    tuto_callback();
 }
 
 // --- Heroes

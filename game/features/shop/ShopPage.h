@@ -26,19 +26,21 @@ protected:
     virtual bool asks(const ShopProduct&) const { return !showsWhatIsInside(); }
     virtual bool sells(const ShopProduct& product) const; // others only lie there
     virtual bool showsHidden() const { return false; }
-    virtual void changed() {}                // the page stands
-    virtual Routine thanked() { return {}; } // after something was bought for credit or coins
+    virtual void changed() {} // the page stands
 
+    void onCreated() override;
     void onEnabled() override { load(); }
     virtual void load() { start(loading(), "loading"); }
     void show(ProductLists products);
-    bool loaded() const { return _products.has_value(); }
+    bool upToDate() const { return _products && !_outdated; }
     const ProductLists& products() const { return *_products; }
 
 private:
     Routine loading();
     Routine buying(IProductPtr product);
+    Routine refresh();
     std::optional<ProductLists> _products; // as last heard of
+    bool _outdated = false;                // something was bought since
 };
 
 // What the server puts forward
@@ -56,14 +58,10 @@ protected:
 };
 
 class ShopPackageController final : public ShopPage {
-public:
-    Signal<> tuto_callback; // the first purchase of a new player is done
-
 protected:
     Request<ProductLists> wanted() const override;
     BannerRows rows(const IProductList& products) const override;
     ProductSection section() const override { return {ShopProductType::HeroPackage}; }
-    Routine thanked() override;
 };
 
 // Heroes' pieces, new ones each day

@@ -137,7 +137,7 @@ Routine MessageBoxController::read(Ref<UI_MessageNode> row) {
     else if (answer == PopupButton::LEFT && letter.type == Constellation) {
         Ids ids;
         co_await findAll([](auto& other) { return other.type == Constellation; }, ids);
-        if (!ids.empty()) co_await askToDelete(std::move(ids), true, "[[popup_delete_message]]");
+        if (!ids.empty()) co_await askToDelete(std::move(ids), true, "[[popup_delete_star_calls]]");
     } else if (answer == PopupButton::LEFT)
         co_await askToDelete({letter.messageID}, false, "[[popup_delete_message]]");
 }

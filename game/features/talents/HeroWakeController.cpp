@@ -53,6 +53,7 @@ void HeroWakeController::onEnabled() {
 }
 
 void HeroWakeController::onDisabled() {
+    _tellsResult = false; // nobody takes it back later
     enhanceToggle->set(false);
     onShowEnhanceOptions();
     world().service<Tweens>().complete(enhanceOptionContainer.get());
