@@ -45,7 +45,7 @@ struct Offer : SocialTest { // after a mission with somebody else's hero
         finishFirstSummon();
         goOn = true;
         auto run = [](std::shared_ptr<const UserFriend> helper, bool& goOn) -> Routine {
-            co_await offerFriendship(helper, goOn);
+            goOn = co_await offerFriendship(helper);
         };
         asking = world.start(run(helper, goOn));
         world.run(1);

@@ -31,9 +31,7 @@ void LockedMissionLayer::onThemeNodeBtnClick(UI_ThemeNode& island) {
 }
 
 Routine LockedMissionLayer::unlock(ThemePtr theme) {
-    bool opened = false;
-    co_await unlockTheme(theme, opened);
-    if (!opened) co_return;
+    if (!co_await unlockTheme(theme)) co_return;
     reload();
     if (auto* island = islandOf(theme->theme_id)) {
         InputLock step;

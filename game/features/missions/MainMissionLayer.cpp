@@ -92,9 +92,7 @@ void MainMissionLayer::OnShowDone() {
 
 // What follows once the player sees the screen
 Routine MainMissionLayer::goOn() {
-    bool stays = true;
-    co_await StageEntrance::makeRoomForHeroes(stays, leavesWhenFull());
-    if (!stays) co_return;
+    if (!co_await StageEntrance::makeRoomForHeroes(leavesWhenFull())) co_return;
     auto feature = otherGroupsFeature();
     if (missionThemeButton->object().activeSelf() && hub().willPlayUnlockFeatureGFX(feature)) {
         co_await hub().playUnlockFeatureGFX(std::string(feature), &missionThemeButton->object(), [self = Ref(this)] {

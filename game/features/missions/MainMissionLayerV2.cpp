@@ -109,9 +109,8 @@ void MainMissionLayerV2::onSubTabClick(int subTab) {
 // Whenever stories or events are there. The first tower then opens by itself.
 Routine MainMissionLayerV2::askForRoom() {
     co_await _filling;
-    bool stays = true;
-    if (_shelf != bosses) co_await StageEntrance::makeRoomForHeroes(stays);
-    if (!stays || _shelf != tower) co_return;
+    if (_shelf != bosses && !co_await StageEntrance::makeRoomForHeroes()) co_return;
+    if (_shelf != tower) co_return;
     if (auto* card = cardOf(firstTower())) enter(*card);
 }
 
@@ -194,9 +193,7 @@ int MainMissionLayerV2::wantedTheme() const { // -1: none
 // What follows once the screen is there
 Routine MainMissionLayerV2::goOn() {
     co_await _filling;
-    bool stays = true;
-    if (_shelf != bosses) co_await StageEntrance::makeRoomForHeroes(stays);
-    if (!stays) co_return;
+    if (_shelf != bosses && !co_await StageEntrance::makeRoomForHeroes()) co_return;
     int theme_id = wantedTheme();
     _wanted = {};
     if (theme_id == -1) co_return;
@@ -223,9 +220,7 @@ void MainMissionLayerV2::enter(UI_ThemeNodeV2& card) {
 }
 
 Routine MainMissionLayerV2::unlock(ThemePtr theme) {
-    bool opened = false;
-    co_await unlockTheme(theme, opened);
-    if (!opened) co_return;
+    if (!co_await unlockTheme(theme)) co_return;
     InputLock step;
     choose(_shelf);
     co_await _filling;

@@ -269,7 +269,6 @@ Routine MissionCompleteLayer::moveToNextLayer() {
         co_return;
     }
     co_await MissionCompleteLayerV2::goddessSpeaks(Tuto_Phase::FollowScout);
-    bool goOn = true;
-    co_await offerFriendship(_end.lastGameFriend, goOn);
+    co_await offerFriendship(_end.lastGameFriend);
     Loading::LoadScene("DownloadScene");
 }

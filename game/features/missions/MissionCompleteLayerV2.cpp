@@ -313,9 +313,7 @@ void MissionCompleteLayerV2::onNextButtonClick() {
 }
 
 Routine MissionCompleteLayerV2::leave(Way way) {
-    bool goOn = true;
-    if (!std::exchange(_offered, true)) co_await offerFriendship(_end.lastGameFriend, goOn);
-    if (!goOn) co_return;
+    if (!std::exchange(_offered, true) && !co_await offerFriendship(_end.lastGameFriend)) co_return;
     if (way == Way::Lobby || !_end.completedMap) co_return LobbySceneController::GetInstance().home();
     auto& map = *_end.completedMap;
     if (way == Way::Again)

@@ -111,12 +111,13 @@ void StageEntrance::enter(const MapData& map, int world_boss_id) {
         {{"map_id", map.map_id}, {"missionThemeType", enumName(kind)}, {"world_boss_id", world_boss_id}});
 }
 
-Routine StageEntrance::makeRoomForHeroes(bool& stays, bool backKeyLeaves) {
+Returning<bool> StageEntrance::makeRoomForHeroes(bool backKeyLeaves) {
     auto& layers = LayerController::GetInstance();
     auto* asking = layers.getCurrentLayer();
     auto answer = PopupButton::LEFT;
     co_await HeroLimitPopupController::Ask(&answer, "[[common_back_mainpage_button]]");
-    stays = answer == PopupButton::LEFT || (answer == PopupButton::BACK && !backKeyLeaves);
+    bool stays = answer == PopupButton::LEFT || (answer == PopupButton::BACK && !backKeyLeaves);
     if (!stays && answer != PopupButton::CENTER) LobbySceneController::GetInstance().open("LobbyLayer");
     stays = stays && layers.getCurrentLayer() == asking; // else he buys crystals for it
+    co_return stays;
 }

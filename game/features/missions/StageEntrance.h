@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/Routine.h"
+#include "engine/scene/Returning.h"
 #include "engine/ui/Sprite.h"
 #include "game/model/MapData.h"
 #include "game/model/MissionThemeType.h"
@@ -26,6 +26,6 @@ enum class Refill { InShop, Here }; // where new energy is offered
 bool pays(const MapData& map,
           Refill refill = Refill::InShop); // whether the player has what it costs; if not, he is told
 void enter(const MapData& map, int world_boss_id = 0);
-// Nobody sets out without a place for another hero. `stays` is false if the player leaves the screen over it.
-Routine makeRoomForHeroes(bool& stays, bool backKeyLeaves = true);
+// Nobody sets out without a place for another hero. Whether the player stays on the screen.
+Returning<bool> makeRoomForHeroes(bool backKeyLeaves = true);
 } // namespace StageEntrance

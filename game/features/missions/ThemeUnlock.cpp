@@ -21,18 +21,18 @@ std::string durationText(int seconds) {
 }
 } // namespace
 
-Routine unlockTheme(ThemePtr theme, bool& opened) {
+Returning<bool> unlockTheme(ThemePtr theme) {
     auto key = ThemeKey::of(*theme);
     auto item = LocalSettingData::current()->itemList.find(key.item_id);
     std::string name = item ? localised(item->name) : "Key", needed = std::to_string(key.needed);
     if (ThemeKey::owned(key.item_id) < key.needed) {
         co_await GeneralPopupController::Tell(filled(localised("[[popup_cannot_unlock]]"), {needed, name}));
-        co_return;
+        co_return false;
     }
     auto question = filled(localised("[[popup_can_unlock]]"), {needed, name, durationText(theme->unlock_duration)});
-    if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
-    if (!co_await ServerConnection::GetInstance().ask(ActionUnlockTheme(theme->theme_id))) co_return;
-    if (!ThemeAccess(*theme).isOpen()) co_return;
+    if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return false;
+    if (!co_await ServerConnection::GetInstance().ask(ActionUnlockTheme(theme->theme_id))) co_return false;
+    if (!ThemeAccess(*theme).isOpen()) co_return false;
     UserItem::removeItem(key.item_id, key.needed);
-    opened = true;
+    co_return true;
 }

@@ -19,7 +19,6 @@ void AddFriendLayer::OnShowDone() {
 }
 
 Routine AddFriendLayer::offer() {
-    bool goOn = true;
-    co_await offerFriendship(_helper, goOn);
+    co_await offerFriendship(_helper);
     Loading::LoadScene("DownloadScene");
 }

@@ -17,16 +17,16 @@
 
 COMPONENT(AddFriendPopupController)
 
-Routine offerFriendship(std::shared_ptr<const UserFriend> helper, bool& goOn) {
+Returning<bool> offerFriendship(std::shared_ptr<const UserFriend> helper) {
     if (!helper || helper->friendStatus != FriendStatus::NotFriend ||
         Friends::statusOf(helper->accountId) != FriendStatus::NotFriend ||
         !Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_FIRST_DRAW))
-        co_return;
+        co_return true;
     auto* popup = PopupZManager::Create<AddFriendPopupController>("AddFriendPopup");
-    if (!popup) co_return;
+    if (!popup) co_return true;
     popup->popupName = PopupName::POPUP_ADD_FRIEND;
     popup->setPlayer(helper);
-    goOn = co_await PopupZManager::ShowOnce(*popup) != PopupButton::BACK;
+    co_return co_await PopupZManager::ShowOnce(*popup) != PopupButton::BACK;
 }
 
 void AddFriendPopupController::setPlayer(std::shared_ptr<const UserFriend> player) {
@@ -44,19 +44,17 @@ void AddFriendPopupController::onConfirmBtnClick() {
 }
 
 Routine AddFriendPopupController::invite() {
-    bool room = Friends::count() < User::current()->friend_limit;
-    if (!room) co_await buyPlaces(room);
-    if (!room) co_return;
+    if (Friends::count() >= User::current()->friend_limit && !co_await buyPlaces()) co_return;
     int id = friendListNode->userFriend()->accountId;
     if (co_await ServerConnection::GetInstance().ask(ActionInviteFriend(id))) press(PopupButton::RIGHT);
 }
 
 // Who doesn't want them is back at the results.
-Routine AddFriendPopupController::buyPlaces(bool& bought) {
+Returning<bool> AddFriendPopupController::buyPlaces() {
     auto product = ShopManager::productOf(ShopUserItem::FriendLimit);
     if (!product) {
         co_await GeneralPopupController::Tell("[[popup_reach_fd_limit]]");
-        co_return;
+        co_return false;
     }
     int price = product->credit(), places = Reward(product->rewardDict).TryGetFriendLimit().value_or(0);
     auto question = filled(localised("[[popup_buy_exceed_fd_limit]]"), {grouped(price), fmt::to_string(places)});
@@ -67,8 +65,7 @@ Routine AddFriendPopupController::buyPlaces(bool& bought) {
         if (wants && co_await sellCrystals(price) == PopupButton::RIGHT)
             Reporting::GetInstance().event("", "IAP Success", "Add Friend Layer", 0);
     }
-    if (wants)
-        bought = bool(co_await ShopManager::GetInstance().buy(product, {.ask = false}));
-    else
-        press(PopupButton::BACK);
+    if (wants) co_return bool(co_await ShopManager::GetInstance().buy(product, {.ask = false}));
+    press(PopupButton::BACK);
+    co_return false;
 }

@@ -1,16 +1,16 @@
 #pragma once
+#include "engine/scene/Returning.h"
 #include "game/features/social/UI_FriendListNode.h"
 #include "game/ui/PopupBaseControllerV2.h"
 
 // After a mission with a stranger's hero: "Make friends?" Whoever asks does so once, before he does what the player has
-// pressed, and then only goes on if `goOn` says so:
+// pressed, and goes on unless the answer is false:
 //
-//     bool goOn = true;
-//     if (!std::exchange(_offered, true)) co_await offerFriendship(helper, goOn);
-//     if (goOn) openNextStage();
+//     if (!std::exchange(_offered, true) && !co_await offerFriendship(helper)) co_return;
+//     openNextStage();
 //
 // Nobody is asked without a helper, about friends and those already invited, or before the first summon.
-Routine offerFriendship(std::shared_ptr<const UserFriend> helper, bool& goOn);
+Returning<bool> offerFriendship(std::shared_ptr<const UserFriend> helper);
 
 class AddFriendPopupController : public PopupBaseControllerV2 {
 public:
@@ -24,7 +24,7 @@ public:
 
 private:
     Routine invite();
-    Routine buyPlaces(bool& bought);
+    Returning<bool> buyPlaces();
     void showCount();
     RoutineHandle _inviting;
 };
