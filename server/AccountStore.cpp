@@ -6,6 +6,7 @@
 
 #include <boost/json/parse.hpp>
 #include <boost/json/serialize.hpp>
+#include <fmt/format.h>
 #include <sqlite3.h>
 
 namespace {
@@ -98,6 +99,12 @@ void AccountStore::open(const std::filesystem::path& file) {
     if (sqlite3_step(unreadable.get()) == SQLITE_ROW) throw Damaged("an account can't be read");
     run("CREATE TABLE IF NOT EXISTS token (token TEXT PRIMARY KEY, account INTEGER)");
     run("CREATE TABLE IF NOT EXISTS answer (number INTEGER PRIMARY KEY, asked TEXT UNIQUE, reply BLOB)");
+    auto runs = prepare(opened, "PRAGMA user_version", {});
+    sqlite3_step(runs.get());
+    auto thisRun = sqlite3_column_int64(runs.get(), 0) + 1;
+    runs.reset();
+    sqlite3_exec(opened, fmt::format("PRAGMA user_version = {}", thisRun).c_str(), nullptr, nullptr, nullptr);
+    _answers = thisRun << 32;
 }
 
 AccountStore::Changes::~Changes() {

@@ -25,6 +25,7 @@ public:
     // What was answered to the latest requests, by what they asked
     std::optional<std::string> answerTo(const std::string& asked) const;
     void rememberAnswer(const std::string& asked, const std::string& reply);
+    std::int64_t nextAnswer() { return ++_answers; } // its number: above all before, also those of earlier runs
 
     class Changes { // all or none
     public:
@@ -47,5 +48,6 @@ private:
     std::optional<Account> find(std::string_view condition, std::string_view value) const;
     void run(const std::string& sql, std::initializer_list<Value> parameters = {}) const;
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> _database;
+    std::int64_t _answers = 0;
     bool _restored = false;
 };

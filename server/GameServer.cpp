@@ -214,6 +214,7 @@ std::string GameServer::State::answer(const Dict& fields, const std::string& use
             reply["i"] = sections(wanted.get_object(), account, context, userAgent);
         }
         reply["suc"] = 1;
+        reply["no"] = accounts->nextAnswer(); // tells the client which of two is the later one
         reply["notice"] = Replies::notice(*rules, account.value_or(Account()));
         reply["ts"] = DateTimeHelper::getCurrentTimeStamp();
         reply["ver"] = versions;

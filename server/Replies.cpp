@@ -9,9 +9,6 @@
 
 #include <boost/json/serialize.hpp>
 
-#include <atomic>
-#include <chrono>
-
 #include <cmath>
 
 using boost::json::serialize;
@@ -48,10 +45,7 @@ Dict Replies::user(const Account& account) {
     Dict buffs;
     for (auto& [name, end] : account.buffs) buffs[name] = {{"end_ts", end}, {"rate", 2}};
     auto* star = account.extraction ? &*account.extraction : nullptr;
-    using std::chrono::system_clock, std::chrono::microseconds; // goes on above the numbers of the last run
-    static std::atomic<std::int64_t> number = system_clock::now().time_since_epoch() / microseconds(1);
     return {{"account_id", account.id},
-            {"record_no", ++number}, // so that a late answer doesn't take a newer one's place
             {"name", account.name},
             {"credit", account.credit},
             {"coin", account.coin},

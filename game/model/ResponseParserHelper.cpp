@@ -7,7 +7,6 @@
 #include "game/model/Entries.h"
 #include "game/model/HeroCollection.h"
 #include "game/model/NotificationZManager.h"
-#include "game/model/OfPlayer.h"
 #include "game/model/Promotion.h"
 #include "game/model/ShopProduct.h"
 #include "game/model/ThemeBonus.h"
@@ -16,6 +15,7 @@
 #include "game/model/UserGameStatus.h"
 #include "game/model/UserItem.h"
 #include "game/model/UserTheme.h"
+#include "game/net/AnswerOrder.h"
 
 #include <algorithm>
 #include <unordered_map>
@@ -58,10 +58,15 @@ template <class T> void store(T record) {
     InfoController::GetInstance().setInstanceInfo(std::move(record));
 }
 
+bool isNews(std::string_view what, int id = 0) {
+    return AnswerOrder::GetInstance().isNews(what, id);
+}
+
 // Records take the place of those with the same id; new ones are added at the end.
 template <class Record> void merge(const Records<Record>& changed, int Record::* id) {
     auto all = cachedList<Record>();
     for (auto& record : changed) {
+        if (!isNews(typeid(Record).name(), (*record).*id)) continue;
         auto known = std::ranges::find(all, (*record).*id, id);
         if (known == all.end())
             all.push_back(record);
@@ -79,16 +84,8 @@ template <class Record> void applyList(const Value& section) {
     if (section.is_array()) store(parseList<Record>("an entry of a reply", section));
 }
 
-struct NewestUser {
-    std::int64_t number = 0;
-};
 void applyUser(const Value& section) {
     if (!section.is_object()) throw std::invalid_argument("it is no object");
-    std::int64_t number = 0;
-    readOptional(section.get_object(), "record_no", number);
-    auto& newest = ofPlayer<NewestUser>().number;
-    if (number && number < newest) return; // a later answer was faster
-    newest = number;
     User user(section.get_object());
     Tuto_Data tutorial; // each account record begins the tutorial's script anew
     tutorial.tutor_step = user.tutor_step;
@@ -102,6 +99,7 @@ void applyUser(const Value& section) {
 void applyItems(const Value& section) {
     if (!section.is_array()) return;
     auto changed = parseList<UserItem>("an item stack", section);
+    std::erase_if(changed, [](auto& stack) { return !isNews("item", stack->userItemId); });
     auto stacks = UserItem::list();
     std::unordered_map<int, UserItemPtr> last;
     for (auto& stack : changed) last[stack->userItemId] = stack;
@@ -188,11 +186,12 @@ void replaceHeroes(const Value& section) {
 struct Section {
     std::string_view key, otherKey; // the first of them that is there counts
     void (*apply)(const Value&);
+    bool whole = true; // takes the place of what was known; else each of its records does
 };
 
-constexpr Section user{"user_info", "us", applyUser}, items{"user_item_list", "ui", applyItems},
-    unlockedThemes{"user_unlocked_theme_list", "uu", applyUnlockedThemes},
-    themes{"user_theme_list", "utl", applyThemes}, stars{"st", "star_list", applyStars},
+constexpr Section user{"user_info", "us", applyUser}, items{"user_item_list", "ui", applyItems, false},
+    unlockedThemes{"user_unlocked_theme_list", "uu", applyUnlockedThemes, false},
+    themes{"user_theme_list", "utl", applyThemes, false}, stars{"st", "star_list", applyStars, false},
     loginBonus{"ub", "ub", applyRecord<UserLoginBonusInfo>}, sideMission{"ux", "ux", applyRecord<UserSideMissionInfo>};
 
 // In this order, since the later ones need the earlier ones
@@ -224,7 +223,8 @@ const Value* find(const Dict& source, const Section& section) {
 }
 
 void apply(const Section& section, const Dict& source) {
-    if (auto* value = find(source, section)) guarded(section.key, [&] { section.apply(*value); });
+    auto* value = find(source, section);
+    if (value && (!section.whole || isNews(section.key))) guarded(section.key, [&] { section.apply(*value); });
 }
 } // namespace
 
@@ -256,7 +256,9 @@ std::vector<UserHeroPtr> ResponseParserHelper::updateUserHeroes(const Dict& sour
         return hero;
     });
     if (checkNewHero) HeroCollectionHelper::SaveHeroes(heroIds);
-    HeroRoster::update(heroes);
+    auto news = heroes;
+    std::erase_if(news, [](auto& hero) { return !isNews("hero", hero->userHeroId); });
+    HeroRoster::update(news);
     return heroes;
 }
 

@@ -10,6 +10,7 @@
 #include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/core/UserDefaultZManager.h"
+#include "game/net/AnswerOrder.h"
 #include "game/net/RequestEnvelope.h"
 
 #include <fmt/format.h>
@@ -80,6 +81,8 @@ Dict ServerConnection::seal(const Dict& fields, bool withoutAccount) {
 Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply, RequestFailure& failure) {
     auto transfer = http.post(address + "/api.php", *envelope, userAgent());
     co_await HttpClient::wait(transfer);
+    auto& order = AnswerOrder::GetInstance();
+    if (order.delay) co_await seconds(order.delay());
     auto& answer = transfer->reply;
     if (answer.state != TransferState::Finished || answer.status != 200) {
         failure = failureOf(answer);
@@ -105,8 +108,9 @@ Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply,
         ToText(versions.at("app_min")); // its absence is a damaged reply too
         ContentVersions known;
         ContentVersions::fields([&](std::string_view kind, auto member) { known.*member = ToText(versions.at(kind)); });
-        InfoController::GetInstance().setInstanceInfo(std::move(known));
-        if (auto* time = decoded->if_contains("ts"))
+        AnswerOrder::Reading reading(*decoded);
+        if (order.isNews("versions")) InfoController::GetInstance().setInstanceInfo(std::move(known));
+        if (auto* time = decoded->if_contains("ts"); time && order.isNews("time"))
             DateTimeHelper::setLocalServerTime(ObjectExtensions::ToInt64(*time));
     } catch (const std::exception& error) {
         logError("an unreadable reply: {}", error.what());
@@ -132,8 +136,11 @@ Routine ServerConnection::exchange(Envelope envelope, bool retry, bool showLoadi
     }
     if (!account.empty() && accessToken() != account) co_await endHere(); // somebody else plays by now
     if (!reply) co_return;
-    if (auto* notice = reply->if_contains("notice"); notice && notice->is_object())
-        InfoController::GetInstance().setInstanceInfo(Notice(notice->get_object()));
+    if (auto* notice = reply->if_contains("notice"); notice && notice->is_object()) {
+        AnswerOrder::Reading reading(*reply);
+        if (AnswerOrder::GetInstance().isNews("notice"))
+            InfoController::GetInstance().setInstanceInfo(Notice(notice->get_object()));
+    }
     if (isOlderVersion(appVersion, ToText(reply->at("ver").at("app_min")))) {
         if (covered) screen->hideOverlay();
         covered = false;
@@ -176,7 +183,11 @@ Routine ServerConnection::post(Request<void> request, IfRefused ifRefused, Reque
     while (again) {
         std::optional<Dict> reply;
         co_await exchange(request.sealed, std::exchange(firstTry, false), request.showLoading, reply, failure);
-        if (reply && parse(request, *reply, failure)) co_return;
+        auto apply = [&] {
+            AnswerOrder::Reading reading(*reply);
+            return parse(request, *reply, failure);
+        };
+        if (reply && apply()) co_return;
         if (failure.kind == RequestFailure::Kind::Refused && request.refused) request.refused();
         auto outcome = outcomeOf(failure, handBack);
         failure.message = localised(failure.message.empty() ? "[[popup_try_again_later]]" : failure.message);

@@ -12,6 +12,7 @@
 #include "game/model/UserGameStatus.h"
 #include "game/model/UserItem.h"
 #include "game/model/UserTheme.h"
+#include "game/net/AnswerOrder.h"
 #include "tests/model/ModelFixture.h"
 
 #include <gmock/gmock.h>
@@ -169,6 +170,39 @@ TEST_F(Login, RepliesChangeWhatTheyName) {
     EXPECT_EQ(updateUserHero(json(fmt::format(R"({{"user_hero": {}}})", hero(105, 1))), true), 105);
     EXPECT_EQ(updateUserHero({}, true), -1);
     EXPECT_FALSE(updateReward({}));
+}
+
+TEST_F(Login, ALateAnswerPutsNothingBack) {
+    auto reading = [](int number, const std::function<void()>& apply) {
+        AnswerOrder::Reading answer({{"no", number}});
+        apply();
+    };
+    auto tell = [&](int number, int coin, int stones, const std::string& heroes) {
+        Dict user = json(account);
+        user["coin"] = coin;
+        Dict sections = json(fmt::format(R"({{"uh": [{}], "ui": [{{"user_item_id": 1, "item_id": 1001, "item_type": 2,
+                                              "qty": {}, "extra": ""}}]}})",
+                                         heroes, stones));
+        sections["us"] = user;
+        reading(number, [&] {
+            updateUserInfo(sections);
+            updateUserItem(sections);
+            updateUserHeroes(sections, false);
+        });
+    };
+    tell(2, 20, 2, hero(101, 1) + "," + hero(102, 1));
+    reading(5, [] { HeroRoster::remove(std::array{102}); });
+    tell(4, 40, 4, hero(101, 2));
+    tell(3, 30, 3, hero(101, 1) + "," + hero(102, 1) + "," + hero(103, 1)); // only here somebody hears of that one
+    EXPECT_EQ(User::current()->coin, 40);
+    ASSERT_EQ(UserItem::list().size(), 1u);
+    EXPECT_EQ(UserItem::list()[0]->qty, 4);
+    auto heroes = UserHeroList::current();
+    EXPECT_EQ(heroes->size(), 2u);
+    EXPECT_EQ(heroes->find(101)->heroId, 2);
+    EXPECT_TRUE(heroes->find(103));
+    tell(0, 10, 1, hero(101, 1));
+    EXPECT_EQ(User::current()->coin, 10) << "a server that doesn't number its answers is believed";
 }
 
 TEST_F(Login, LoggingOutLeavesNothingOfThePlayer) {

@@ -8,12 +8,14 @@
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/LobbyScreen.h"
 #include "game/model/Tuto_Data.h"
+#include "game/net/AnswerOrder.h"
 #include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/Loading.h"
 #include "game/ui/UIRoot.h"
 #include "server/RichPlayer.h"
 #include "tests/MissionTest.h"
+#include "tests/screens/AllScreens.h"
 
 #include <fmt/ranges.h>
 
@@ -274,5 +276,37 @@ TEST_F(DoorsTest, AConnectionThatComesAndGoesHoldsNobody) {
         agree();
         for (auto& fault : std::exchange(faults, {})) ADD_FAILURE() << fault;
         if (!refused && std::chrono::steady_clock::now() >= end) break;
+    }
+}
+
+// MINUTES=60 LUCK=7 build/release/screens_tests --gtest_filter=*LateAnswers*
+TEST_F(DoorsTest, LateAnswersPutNothingBack) {
+    const char *luck = std::getenv("LUCK"), *minutes = std::getenv("MINUTES");
+    auto end = std::chrono::steady_clock::now() + std::chrono::minutes(minutes ? std::atoi(minutes) : 0);
+    chance.seed(luck ? static_cast<unsigned>(std::atoi(luck)) : 1);
+    change(makeRich);
+    auto screens = ScreenType::all();
+    constexpr std::size_t leastScreens = 12;
+    constexpr int taps = 15;
+    constexpr double quiet = 15; // until locks, levels and teams are saved too
+    for (std::size_t i = 0; (i < leastScreens || std::chrono::steady_clock::now() < end) && !HasFailure(); ++i) {
+        if (i % screens.size() == 0) std::ranges::shuffle(screens, chance);
+        std::string screen(screens[i % screens.size()]->name);
+        SCOPED_TRACE(fmt::format("screen {}: {}", i, screen));
+        if (!isHome()) startAnew();
+        AnswerOrder::GetInstance().delay = [this] {
+            return chance() % 4 == 0 ? std::uniform_real_distribution<>(0, 4)(chance) : 0;
+        };
+        LobbySceneController::GetInstance().open(screen, examples(screen));
+        look(1);
+        for (int tap = 0; tap < taps && isInScene("LobbyScene"); ++tap) {
+            if (world.service<Input>().takesTouches()) tapSomething();
+            look(0.4);
+        }
+        if (!isInScene("LobbyScene")) continue; // a battle, say
+        goHome();
+        look(quiet);
+        agree();
+        for (auto& fault : std::exchange(faults, {})) ADD_FAILURE() << fault;
     }
 }

@@ -4,6 +4,7 @@
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/model/User.h"
+#include "game/net/AnswerOrder.h"
 
 #include <boost/json/serialize.hpp>
 #include <fmt/format.h>
@@ -34,7 +35,9 @@ namespace {
 Request<void> change(ActionName name, const char* letter, int accountId, FriendStatus status, bool showLoading = true) {
     return {name,
             {{"c", "f"}, {"a", letter}, {"u", accountId}},
-            [accountId, status](const Dict&) { Friends::setStatus(accountId, status); },
+            [accountId, status](const Dict&) {
+                if (AnswerOrder::GetInstance().isNews("friend", accountId)) Friends::setStatus(accountId, status);
+            },
             showLoading};
 }
 } // namespace
@@ -67,7 +70,10 @@ std::shared_ptr<const UserFriendList> Friends::all() {
 }
 
 void Friends::replace(const Value& list) {
-    if (list.is_array()) InfoController::GetInstance().setInstanceInfo(ResponseParserHelper::parseFriends(list));
+    if (!list.is_array()) return;
+    auto friends = ResponseParserHelper::parseFriends(list);
+    for (auto& player : friends) AnswerOrder::GetInstance().isNews("friend", player->accountId);
+    InfoController::GetInstance().setInstanceInfo(std::move(friends));
 }
 
 int Friends::count() {
