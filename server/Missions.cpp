@@ -191,7 +191,8 @@ void finish(RequestContext& context) {
             end.told["world_boss_progress"] = damageIn(context);
             Giant(context.rules).hit(account, damageIn(context), DateTimeHelper::getCurrentTimeStamp());
         }
-        account.done["chest"] += static_cast<int>(context.ids("o").size());
+        // Of a lost mission only the statistics tell.
+        account.done["chest"] += std::max(0, numberAt(parseJsonObject(context.text("s")), "chest_open"));
         if (context.number("w") == 1) win(context, *map, end);
         constexpr std::size_t remembered = 5;
         while (account.missionEnds.size() > remembered) account.missionEnds.erase(account.missionEnds.begin());
@@ -233,7 +234,8 @@ void unlockTheme(RequestContext& context) {
     if (price.empty()) throw Refusal("[[error_unknown]]");
     if (!Theme::isMissionThemeValid(*theme)) throw Refusal("[[theme_closed]]");
     context.pay(price);
-    context.me().unlockedThemes[theme_id] = DateTimeHelper::getCurrentTimeStamp() + theme->unlock_duration;
+    auto& end = context.me().unlockedThemes[theme_id]; // another key adds to what is left
+    end = std::max(end, DateTimeHelper::getCurrentTimeStamp()) + theme->unlock_duration;
 }
 
 Value status(const Rules&, Account& account, const Dict&) {

@@ -9,8 +9,7 @@
 struct MissionTest : PlayerTest {
     static bool onMission() { return BattleScene::GetInstance().run != nullptr; }
     void winMission() { report(BattleScene::GetInstance().run); }
-    // Plays a stage as far as the server can tell, with what lies on its way.
-    void winStage(int map_id, Dict finds = {}) {
+    std::shared_ptr<InGameData> startStage(int map_id) { // null if the server refuses
         auto map = LocalSettingData::current()->mapList.find(map_id);
         std::shared_ptr<InGameData> run;
         auto play = [&]() -> Routine {
@@ -18,7 +17,13 @@ struct MissionTest : PlayerTest {
             if (started) run = started->createRun(MissionThemeType::Normal, map->energy, {}, -1);
         };
         world.start(play());
-        ASSERT_TRUE(world.runUntil([&] { return run != nullptr; }, 10));
+        world.runUntil([&] { return run != nullptr; }, 10);
+        return run;
+    }
+    // Plays a stage as far as the server can tell, with what lies on its way.
+    void winStage(int map_id, Dict finds = {}) {
+        auto run = startStage(map_id);
+        ASSERT_TRUE(run);
         run->allChestGainedReward = Reward(std::move(finds));
         report(run);
     }

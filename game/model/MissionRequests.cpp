@@ -3,7 +3,9 @@
 #include "game/core/InfoController.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/model/ThemeAccess.h"
 #include "game/model/Tuto_Data.h"
+#include "game/model/UserItem.h"
 
 #include <boost/json/serialize.hpp>
 
@@ -55,7 +57,12 @@ Request<void> ActionUnlockTheme(int theme_id) {
     // The list is a text within the text.
     return {ActionName::ACTION_UNLOCK_THEME,
             {{"c", "g"}, {"a", "u"}, {"m", theme_id}, {"i", serialize(Dict{{"uu", serialize(List{theme_id})}})}},
-            [](const Dict& reply) { ResponseParserHelper::updateUserUnlockedThemes(objectAt(reply, "i")); }};
+            [theme_id](const Dict& reply) {
+                ResponseParserHelper::updateUserUnlockedThemes(objectAt(reply, "i"));
+                auto theme = Themes::find(theme_id);
+                if (auto key = theme ? ThemeKey::of(*theme) : ThemeKey(); key.needed > 0)
+                    UserItem::removeItem(key.item_id, key.needed);
+            }};
 }
 
 Request<void> ActionGetUserThemeList(const std::vector<int>& theme_ids) {

@@ -101,6 +101,15 @@ TEST_F(MissionRoad, AnEventsNextStageMayHaveToWaitForTheStory) {
     EXPECT_FALSE(world.shows("MissionDetailPopup"));
 }
 
+TEST_F(MissionRoad, AChestCountsAlsoIfTheBattleIsLost) {
+    auto run = startStage(1);
+    ASSERT_TRUE(run);
+    run->statistics.chest_open = 2;
+    auto lost = ServerConnection::GetInstance().ask(ActionGameEnd(MissionReport::lost(*run)));
+    ASSERT_TRUE(world.runUntil([&] { return !lost.run.running(); }, 10));
+    change([](Account& account) { EXPECT_EQ(account.done["chest"], 2); });
+}
+
 TEST_F(MissionRoad, EventsStandBehindTheirTabs) {
     change([](Account& account) {
         account.wins = {{1, 1}, {2, 1}, {3, 1}, {4, 1}, {5, 1}, {6, 1}};

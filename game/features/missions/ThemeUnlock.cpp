@@ -5,7 +5,6 @@
 #include "game/model/LocalSettingData.h"
 #include "game/model/MissionRequests.h"
 #include "game/model/ThemeAccess.h"
-#include "game/model/UserItem.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
 
@@ -31,8 +30,6 @@ Returning<bool> unlockTheme(ThemePtr theme) {
     }
     auto question = filled(localised("[[popup_can_unlock]]"), {needed, name, durationText(theme->unlock_duration)});
     if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return false;
-    if (!co_await ServerConnection::GetInstance().ask(ActionUnlockTheme(theme->theme_id))) co_return false;
-    if (!ThemeAccess(*theme).isOpen()) co_return false;
-    UserItem::removeItem(key.item_id, key.needed);
-    co_return true;
+    co_return co_await ServerConnection::GetInstance().ask(ActionUnlockTheme(theme->theme_id)) &&
+        ThemeAccess(*theme).isOpen();
 }
