@@ -46,7 +46,11 @@ bool isOffered(Account& account, const Dict& product, const std::string& count,
             return false;
     auto& extra = objectAt(product, "extra");
     auto now = DateTimeHelper::getCurrentTimeStamp();
-    if (auto& buff = objectAt(objectAt(product, "reward"), Reward::kThemeRewardBuff); !buff.empty()) {
+    auto& reward = objectAt(product, "reward");
+    if ((reward.contains(Reward::kFriendLimit) && account.friend_limit >= Rules::tables().maxFriendLimit) ||
+        (reward.contains(Reward::kHeroLimit) && account.hero_limit >= Rules::tables().maxHeroLimit))
+        return false; // there are no more places
+    if (auto& buff = objectAt(reward, Reward::kThemeRewardBuff); !buff.empty()) {
         auto running = account.buffs.find(textAt(buff, "key").value_or(""));
         if (quantity > 1 || (running != account.buffs.end() && now < running->second)) return false;
     }
@@ -154,8 +158,8 @@ void order(RequestContext& context) {
     auto subscription = account.subscriptions.find(id);
     bool runs =
         subscription != account.subscriptions.end() && DateTimeHelper::getCurrentTimeStamp() < subscription->second.end;
-    if (runs || !isOffered(account, product, countOfPayment(id), paymentPeriods, 1))
-        throw Refusal("[[error_sold_out]]");
+    if (runs) throw Refusal("[[shop_running]]");
+    if (!isOffered(account, product, countOfPayment(id), paymentPeriods, 1)) throw Refusal("[[error_sold_out]]");
     auto payload = std::to_string(account.id) + "-" + std::to_string(account.newId());
     account.orders[payload] = id;
     context.reply["payment_payload"] = payload;

@@ -7,7 +7,9 @@
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
+#include "game/model/MissionRequests.h"
 #include "game/model/Price.h"
+#include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/Thanks.h"
@@ -83,6 +85,12 @@ Routine offerShop(int credit, std::shared_ptr<Purchase> purchase) {
     else if (purchase)
         purchase->end = Purchase::End::Declined;
 }
+
+// The tour's step in the shop is done with any package, on whichever page it was bought.
+Routine finishTourStep() {
+    if (!Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_SHOP_PURCHASE))
+        co_await ServerConnection::GetInstance().ask(ActionUpdateTutorialStep(Tuto_Step::Finished_SHOP_PURCHASE));
+}
 } // namespace
 
 std::shared_ptr<const ShopProduct> ShopManager::productOf(ShopUserItem item) {
@@ -135,6 +143,7 @@ Routine ShopManager::run(std::shared_ptr<const ShopProduct> product, Options opt
     sold();
     SoundZManager::Play("#sfx_1014");
     co_await thankFor(purchase->given.reward, product->name);
+    if (product->type == ShopProductType::HeroPackage) co_await finishTourStep();
 }
 
 void ShopManager::openCrystals() {

@@ -132,19 +132,58 @@ TEST_F(Shop, WhatIsSoldOutOnOneTabIsSoldOutOnTheOther) {
     EXPECT_TRUE(!basket() || basket()->soldOut->active());
 }
 
+// Whichever way sells it first, the others don't: one payment while it runs.
 TEST_F(Shop, ASubscriptionThatRunsIsntSoldAgain) {
-    openShop();
-    openTab("tabs[3]");
-    shop->shopPackageController->cellOf("moon_crystals")->productBtn->clicks();
-    EXPECT_TRUE(answer("ProductInfoPopup/rightButton"));
-    EXPECT_TRUE(answer("GeneralImagePopup/okButton"));
-    world.run(1);
-    openTab("tabs[0]");
-    world.run(2);
-    EXPECT_TRUE(shop->shopFeatureAnController->cellOf("moon_crystals")->soldOut->active());
-    EXPECT_EQ(ask({{"c", "p"}, {"a", "p"}, {"k", 10}}).at("suc"), 0) << "whatever list a device still has";
-    later(std::chrono::days(31));
-    EXPECT_EQ(ask({{"c", "p"}, {"a", "p"}, {"k", 10}}).at("suc"), 1);
+    constexpr auto moon = "moon_crystals";
+    int paid = 0;
+    auto pay = [&paid](StoreProduct, bool&) -> Routine {
+        ++paid;
+        co_return;
+    };
+    std::shared_ptr<const ShopPaymentProduct> known; // from a list that may be out of date
+    auto press = [this](const char* button) {        // if it is there
+        bool shown = world.runUntil([&] { return world.shows(button); }, 2);
+        world.run(0.3);
+        return shown && world.tap(button);
+    };
+    auto buyOn = [&](const char* tab, const ShopPage& page) {
+        openTab(tab);
+        if (auto* cell = page.cellOf(moon)) cell->productBtn->clicks();
+        press("ProductInfoPopup/rightButton");
+    };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"packages", [&] { buyOn("tabs[3]", *shop->shopPackageController); }},
+        {"featured", [&] { buyOn("tabs[0]", *shop->shopFeatureAnController); }},
+        {"offer",
+         [&] {
+             auto& offers = SpecialOfferZManager::GetInstance();
+             offers.setStats("purchaseCount", 0);
+             offers.setStats("dailyShoppingCount", 5);
+             offers.show(SpecialOfferType::Shopping);
+             if (press("SpecialOfferPopup/centerButton")) press("ProductInfoPopup/rightButton");
+         }},
+        {"by hand", [&] { PurchaseZManager::GetInstance().buyPaymentProduct(known); }},
+    };
+    for (auto& [first, buyFirst] : ways) {
+        restart();
+        openStore();
+        store->ask = pay;
+        openShop();
+        SpecialOfferZManager::GetInstance().updateSpecialOffers();
+        known = payment(moon);
+        paid = 0;
+        buyFirst();
+        world.run(2);
+        EXPECT_EQ(paid, 1) << first;
+        answerPopups();
+        for (auto& [second, buyAgain] : ways) {
+            buyAgain();
+            world.run(2);
+            answerPopups();
+            EXPECT_EQ(paid, 1) << first << ", then " << second;
+        }
+        later(std::chrono::days(31));
+    }
 }
 
 TEST_F(Shop, DoubleFindsCountTwiceAndOnce) {

@@ -6,8 +6,6 @@
 #include "game/features/shop/ShowBought.h"
 #include "game/features/shop/UI_ShopProductBaseNode.h"
 #include "game/model/LocalSettingData.h"
-#include "game/model/MissionRequests.h"
-#include "game/model/Tuto_Data.h"
 #include "game/net/ServerConnection.h"
 #include "game/purchases/PurchaseZManager.h"
 #include "game/purchases/ShopManager.h"
@@ -30,12 +28,6 @@ BannerRows pairs(const IProductList& products) {
         rows.back().cells.push_back(products[i]);
     }
     return rows;
-}
-
-// The tour's step in the shop is done with any package, on whichever page it was bought.
-Routine finishTourStep() {
-    if (!Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_SHOP_PURCHASE))
-        co_await ServerConnection::GetInstance().ask(ActionUpdateTutorialStep(Tuto_Step::Finished_SHOP_PURCHASE));
 }
 } // namespace
 
@@ -104,7 +96,6 @@ Routine ShopPage::buying(IProductPtr product) {
     if (!purchase) co_return;
     bought();
     co_await showBought(purchase, product);
-    if (forCredit && forCredit->type == ShopProductType::HeroPackage) co_await finishTourStep();
     if (purchase.products && section().type != ShopProductType::None)
         show({std::move(*purchase.products), _products->paymentProducts});
     else
