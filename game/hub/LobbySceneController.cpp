@@ -41,6 +41,7 @@ void LobbySceneController::open(std::string_view screen, const Dict& values) {
     auto feature = wish.type->rules.feature;
     if (!feature.empty() && !isFeatureUnlocked(feature)) return showFeatureLockedPopup(feature);
     auto& layers = LayerController::GetInstance();
+    if (!layers.isAllLayerStaticOrHidden()) return; // or a second tap would change what the first one brings
     for (Layer* layer : layers.layers) {
         if (!layer || layer->object().name != screen) continue;
         if (layer == layers.getCurrentLayer()) {
@@ -51,7 +52,10 @@ void LobbySceneController::open(std::string_view screen, const Dict& values) {
         if (wish.type->rules.whenBelow == WhenBelow::Switch) return layers.switchLayer(*layer);
         return layers.ShowLayerOnTop(layer);
     }
-    layers.addLayer(screen, *wish.info);
+    if (layers.getCurrentLayer() && !mayLeave())
+        layers.replaceLayer(screen, *wish.info); // nobody comes back to a scene that has played
+    else
+        layers.addLayer(screen, *wish.info);
 }
 
 void LobbySceneController::push(std::string_view screen, const Dict& values) {

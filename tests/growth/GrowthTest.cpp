@@ -430,6 +430,36 @@ TEST_F(Growth, AMergedHeroIsTheOneThatWasPromised) {
     agree();
 }
 
+TEST_F(Growth, WhoMergesAndThenEvolvesMeetsBothNewHeroes) {
+    give(prepareMerge);
+    give([](Account& account) {
+        account.items[1001] = 3;
+        for (auto& [id, hero] : account.heroes)
+            if (hero.hero_id == 1) hero.level = 5;
+    });
+    auto& layers = LayerController::GetInstance();
+    auto meets = [&](int hero_id) {
+        ASSERT_TRUE(world.runUntil([&] { return world.shows("HeroFirstTimeAppearPopup/heroNameLabel"); }, 20));
+        EXPECT_EQ(world.text("HeroFirstTimeAppearPopup/heroNameLabel"), localised(heroOf(hero_id)->heroData->name));
+        world.run(3);
+        world.press(Key::Back);
+        world.runUntil([&] { return world.shows("HeroOptionPopup"); }, 10);
+        world.run(1);
+        EXPECT_EQ(world.text("HeroOptionPopup/heroNameLabel"), localised(heroOf(hero_id)->heroData->name));
+        for (auto& layer : layers.layers) EXPECT_NE(layer->object().name, "HeroCombineLayer") << "it has played";
+    };
+    merge();
+    meets(4);
+    world.press(Key::Back);
+    world.run(1);
+    layers.GetLayer<HeroInventoryLayer>()->showHeroOptions(heroOf(1));
+    world.run(1);
+    world.tap("HeroOptionPopup/evolveButton");
+    world.run(3);
+    world.tap("HeroUpgradeLayer/evolveButton");
+    meets(2);
+}
+
 TEST_F(Growth, NoMishapMergesOrSellsAHeroForNothing) {
     everyMishap([this] { sellZuzu(); });
     change(prepareMerge);

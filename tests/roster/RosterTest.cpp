@@ -117,6 +117,26 @@ TEST_F(Roster, WhoRetiresLeavesHisChipsInTheBag) {
     EXPECT_EQ(world.text("UI_ChipIconNode/infoLabel"), "2");
 }
 
+TEST_F(Roster, WhoLooksElsewhereDuringAFarewellFindsEverybodyElse) {
+    auto& hub = LobbySceneController::GetInstance();
+    for (double moment : {0.5, 1.3}) { // he still stands there; he fades
+        showZuzu();
+        world.tap("retireButton");
+        answer("rightButton");
+        world.runUntil([&] { return !PopupZManager::getLatestPopup(); }, 5);
+        world.run(moment);
+        hub.push("NotificationLayer");
+        world.run(2);
+        give([this](Account& account) { account.heroes[zuzu].hero_id = 16; }); // somebody gives him one
+        hub.back();
+        world.run(2);
+        auto icons = world.at("HeroInventoryLayer").componentsBelow<UI_HeroIconNode>();
+        std::erase_if(icons, [](auto* icon) { return !icon->active(); });
+        EXPECT_EQ(icons.size(), UserHeroList::current()->size()) << "after " << moment;
+        for (auto* icon : icons) EXPECT_EQ(icon->iconSprite->shownAlpha(), 1) << icon->userHero()->heroId;
+    }
+}
+
 TEST_F(Roster, ChipsCallTheirHero) {
     change([](Account& account) { account.items[200016] = 150; });
     ResponseParserHelper::updateUserItem(ask({{"i", {{"ui", List()}}}}).at("i").as_object());

@@ -126,25 +126,61 @@ TEST_F(Between, WhoLooksElsewhereFindsHisPageAgain) {
 
 TEST_F(Between, WhoAsksForATabGetsItWhereverTheScreenLies) {
     const struct {
-        std::string screen, tabs;
-        int last;
-    } cases[] = {{"HeroUpgradeLayer", "tabs", 2},
-                 {"HeroSummonLayer", "tabs", 3},
-                 {"ItemInventoryLayer", "tabs", 3},
-                 {"FriendExtractLayer", "tabs", 1}};
+        std::string screen;
+        int tabs;
+    } cases[] = {{"HeroUpgradeLayer", 3}, {"HeroSummonLayer", 4}, {"ItemInventoryLayer", 4}, {"FriendExtractLayer", 2}};
     for (auto& c : cases)
-        for (bool below : {false, true}) {
-            auto isOn = [&](int tab) {
-                world.run(3);
-                auto path = fmt::format("{}/{}[{}]", c.screen, c.tabs, tab);
-                return world.shows(path) && world.at(path).component<Toggle>()->value();
-            };
-            hub().open(c.screen, {{"tabIdx", c.last}});
-            EXPECT_TRUE(isOn(c.last)) << c.screen;
-            if (below) hub().push("TipsLayer"), world.run(2);
-            hub().open(c.screen, {{"tabIdx", 0}});
-            EXPECT_TRUE(isOn(0)) << c.screen << (below ? " from below" : "");
+        for (bool below : {false, true})
+            for (int from = 0; from < c.tabs; ++from)
+                for (int to = 0; to < c.tabs; ++to) {
+                    SCOPED_TRACE(fmt::format("{} from {} to {}{}", c.screen, from, to, below ? ", from below" : ""));
+                    hub().open(c.screen, {{"tabIdx", from}});
+                    world.run(1);
+                    world.tap(fmt::format("{}/tabs[{}]", c.screen, from)); // however he came there
+                    if (below) hub().push("TipsLayer"), world.run(1);
+                    hub().open(c.screen, {{"tabIdx", to}});
+                    hub().open(c.screen, {{"tabIdx", from}}); // a second tap
+                    world.run(1.5);
+                    ASSERT_TRUE(isThere(c.screen));
+                    for (int tab = 0; tab < c.tabs; ++tab)
+                        EXPECT_EQ(world.at(fmt::format("{}/tabs[{}]", c.screen, tab)).component<Toggle>()->value(),
+                                  tab == to);
+                }
+}
+
+// Then it is told anew what to show, but stands already.
+TEST_F(Between, AScreenThatComesUpFromBelowIsAsNew) {
+    auto objects = [] {
+        std::size_t count = 0;
+        auto add = [&](auto& self, Object& object) -> void {
+            ++count;
+            for (auto& child : object.children()) self(self, *child);
+        };
+        add(add, LayerController::GetInstance().getCurrentLayer()->object());
+        return count;
+    };
+    int seen = 0;
+    for (auto* type : ScreenType::all()) {
+        std::string name(type->name);
+        if (!type->rules.bars || !open(name)) continue;
+        ++seen;
+        SCOPED_TRACE(name);
+        Texts before = shown();
+        auto many = objects();
+        for (int time = 0; time < 2; ++time) {
+            hub().push("TipsLayer");
+            world.run(1);
+            auto* screen = LayerController::GetInstance().previousLayer.get();
+            std::string problem;
+            screen->init(*type->info(examples(name), problem));
+            hub().back();
+            for (int saying = 0; saying < 4; ++saying) world.run(2), closeAll(world);
         }
+        EXPECT_TRUE(isThere(name));
+        EXPECT_EQ(difference(before, shown()), "");
+        EXPECT_EQ(objects(), many);
+    }
+    EXPECT_GT(seen, 30);
 }
 
 TEST_F(Between, WhoLacksCrystalsFindsTheShopAndTheWayBack) {

@@ -53,9 +53,13 @@ std::vector<std::shared_ptr<const HeroMergeData>> offeredRecipes() {
 }
 } // namespace
 
+void HeroMergeLayer::onCreated() {
+    LobbyScreen::onCreated();
+    FXLManager::playGFX("GFX0082", fxContainer);
+}
+
 void HeroMergeLayer::init(const LayerInfo& info) {
     _wanted = valuesOf<HeroMergeLayerInfo>(info);
-    FXLManager::playGFX("GFX0082", fxContainer);
 }
 
 void HeroMergeLayer::Show() {
@@ -107,7 +111,6 @@ void HeroMergeLayer::SetMergeData(Recipe recipe) {
     std::vector<int> kinds;
     if (_mergePlan)
         for (auto [heroId, count] : _mergePlan->requireHeroes) kinds.insert(kinds.end(), count, heroId);
-    auto members = UserHeroTeam::GetUserHeroIdsFromTeam();
     for (std::size_t slot = 0; slot < kinds.size(); ++slot) {
         auto* node = PoolHelper::Spawn<UI_HeroMergeNode>(PoolType::UI, "UI_HeroMergeNode", mergeNodeContainer);
         if (!node) continue;
@@ -122,11 +125,9 @@ void HeroMergeLayer::SetMergeData(Recipe recipe) {
         std::vector<UserHeroPtr> owned;
         for (auto& hero : *UserHeroList::current())
             if (hero->heroId == kinds[slot]) owned.push_back(hero);
-        auto taken = merged();
         auto first = std::ranges::find(owned, _wanted.preSelectedUserHeroId, &UserHero::userHeroId);
         if (owned.size() == 1) first = owned.begin();
-        bool sure = first != owned.end() && !(*first)->locked && !std::ranges::count(members, (*first)->userHeroId) &&
-                    !std::ranges::count(taken, (*first)->userHeroId);
+        bool sure = first != owned.end() && isFree(**first);
         node->init(sure ? *first : UserHero::CreateDummyHero(kinds[slot], 1, 0));
         node->SetDim(!sure);
         if (!owned.empty()) node->notOwnSprite->setActive(false);
@@ -159,6 +160,11 @@ Routine HeroMergeLayer::selectMaterial(std::size_t slot) {
     CheckMergeState();
 }
 
+bool HeroMergeLayer::isFree(const UserHero& hero) const {
+    auto members = UserHeroTeam::GetUserHeroIdsFromTeam(), taken = merged();
+    return !hero.locked && !std::ranges::count(members, hero.userHeroId) && !std::ranges::count(taken, hero.userHeroId);
+}
+
 std::vector<int> HeroMergeLayer::merged() const {
     std::vector<int> ids;
     for (auto& node : _nodes)
@@ -183,11 +189,15 @@ void HeroMergeLayer::CheckMergeState() {
         std::vector<MergeMaterial> materials;
         float damage = 0, defence = 0;
         for (auto& node : _nodes) {
-            bool known = !node->notOwnSprite->activeSelf();
-            node->pointer->setActive(!node->filled() && known && why.empty()); // the next one to choose
+            bool free = !node->filled() && std::ranges::any_of(*UserHeroList::current(), [&](auto& hero) {
+                return hero->heroId == node->userHero()->heroId && isFree(*hero);
+            });
+            node->pointer->setActive(free && why.empty()); // the next one to choose
             if (!node->filled()) {
                 if (why.empty())
-                    why = filled(localised(known ? "[[hero_growth_merge_step_2]]" : "[[hero_growth_merge_missing]]"),
+                    why = filled(localised(free                               ? "[[hero_growth_merge_step_2]]"
+                                           : node->notOwnSprite->activeSelf() ? "[[hero_growth_merge_missing]]"
+                                                                              : "[[hero_growth_merge_in_use]]"),
                                  {localised(node->userHero()->heroData->name)});
                 continue;
             }

@@ -30,12 +30,16 @@ public:
            mergeButton, step, stepNumber, reasonLabel)
     OPERATIONS(HeroMergeLayer, LobbyScreen, OnSelectMerge, OnStartMerge, OnTipsButtonClick)
 
+protected:
+    void onCreated() override;
+
 private:
     using Recipe = std::shared_ptr<const HeroMergeData>;
     void SetMergeData(Recipe recipe);
     void CheckMergeState(); // draws the promise, and what is lacking
     Price cost() const;
     std::vector<int> merged() const; // who was placed
+    bool isFree(const UserHero& hero) const;
     Routine selectResult();
     Routine selectMaterial(std::size_t slot);
     Routine merge();

@@ -41,13 +41,18 @@ LobbySceneController& hub() {
 }
 } // namespace
 
-void MainMissionLayer::init(const LayerInfo& info) {
-    _wanted = valuesOf<MainMissionLayerInfo>(info);
-    if (_wanted.gameEnd) StageBonuses::forget();
-    missionThemeButton->SwitchMission(_wanted.displayThemeType);
+void MainMissionLayer::onCreated() {
+    LobbyScreen::onCreated();
     scrollView->dragStarts.add(this, [this] {
         if (_near) removeMapNodes();
     });
+}
+
+void MainMissionLayer::init(const LayerInfo& info) {
+    _wanted = valuesOf<MainMissionLayerInfo>(info);
+    _near = false; // whatever land he looked at before
+    if (_wanted.gameEnd) StageBonuses::forget();
+    missionThemeButton->SwitchMission(_wanted.displayThemeType);
 }
 
 void MainMissionLayer::Show() {

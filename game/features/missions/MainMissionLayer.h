@@ -44,6 +44,7 @@ public:
     OPERATIONS(MainMissionLayer, LobbyScreen, onScrollLeftBtnClick, onScrollRightBtnClick, onMissionThemeClick)
 
 protected:
+    void onCreated() override;
     Routine showing() override;
     virtual std::vector<ThemePtr> themesOf(MissionThemeType type) const;
     virtual void onThemeNodeBtnClick(UI_ThemeNode& island);

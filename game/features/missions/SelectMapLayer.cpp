@@ -17,17 +17,21 @@
 COMPONENT(SelectMapLayer)
 LOBBY_SCREEN(SelectMapLayer, {.background = BGTag::StageMap})
 
-void SelectMapLayer::init(const LayerInfo& info) {
-    int theme_id = valuesOf<SelectMapLayerInfo>(info).selectedTheme;
-    _theme = Themes::find(theme_id);
-    if (!_theme) return logError("there is no land {}", theme_id);
+void SelectMapLayer::onCreated() {
+    LobbyScreen::onCreated();
     for (auto* name : {"[[common_difficulty_1]]", "[[common_difficulty_2]]", "[[common_difficulty_3]]"})
         difficultyPart->add(std::string(localised(name)));
-    difficultyPart->choose(0);
     difficultyPart->changed.add(this, [this] {
         auto chosen = static_cast<MapDifficulty>(difficultyPart->index() + 1);
         if (std::exchange(_difficulty, chosen) != chosen) setupUI();
     });
+}
+
+void SelectMapLayer::init(const LayerInfo& info) {
+    int theme_id = valuesOf<SelectMapLayerInfo>(info).selectedTheme;
+    _theme = Themes::find(theme_id);
+    if (!_theme) return logError("there is no land {}", theme_id);
+    difficultyPart->choose(0);
     difficultyPart->object().setActive(_theme->missionThemeType == MissionThemeType::Normal);
     loadTheme();
     setupUI();

@@ -23,6 +23,9 @@ public:
     FIELDS(SelectMapLayer, LobbyScreen, mapScrollView, themeStatus, bonusPart, themeNameLabel, themeStatusLabel,
            themeBackBg, themeFrontBg, bonusTexture, difficultyPart)
 
+protected:
+    void onCreated() override;
+
 private:
     void setupUI();
     void loadTheme();

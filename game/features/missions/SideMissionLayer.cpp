@@ -174,12 +174,9 @@ void SideMissionLayer::onBtnClickToReceiveReward() {
     if (!runsRoutine("claim")) start(claim(), "claim");
 }
 Routine SideMissionLayer::claim() {
-    claimBtn->setTouchable(false);
     std::vector<Ref<UI_MessageIconNode>> gifts;
     std::ranges::copy_if(rewardNodes, std::back_inserter(gifts), [](auto& node) { return node->active(); });
-    bool claimed = static_cast<bool>(co_await claimAndFly(ActionClaimSideMissionReward(), {{0, gifts}}));
-    claimBtn->setTouchable(true);
-    if (!claimed) co_return;
+    if (!co_await claimAndFly(ActionClaimSideMissionReward(), {{0, gifts}})) co_return;
     forgetStamps();
     co_await fetch();
 }

@@ -133,9 +133,13 @@ Routine HeroInventoryLayer::sayGoodbye(int userHeroId) {
     co_await seconds(1);
     if (auto* effect = FXLManager::playGFX("GFX0259", &icon->object(), static_cast<int>(RenderLayer::UI)))
         effect->setSortingOrder(5, true);
-    co_await fadeTo(*icon->iconSprite, 0, 0.5f);
+    auto fading = fadeTo(*icon->iconSprite, 0, 0.5f);
+    AtEnd back([icon, fading]() mutable { // the picture shows somebody else next
+        fading.stop();
+        if (icon) icon->iconSprite->setAlpha(1);
+    });
+    co_await fading;
     TweenHelper::GFXFlyAndBurst(icon->object().worldPosition(),
                                 LobbySceneController::GetInstance().bars().rewardTargets().backpack);
     co_await seconds(0.5);
-    icon->iconSprite->setAlpha(1);
 }

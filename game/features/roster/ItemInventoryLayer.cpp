@@ -17,7 +17,7 @@ void ItemInventoryLayer::init(const LayerInfo& info) {
 }
 
 void ItemInventoryLayer::Show() {
-    if (auto tab = std::exchange(_wanted, {})) tabs.at(static_cast<std::size_t>(*tab))->set(true);
+    if (auto tab = std::exchange(_wanted, {})) tabs.at(static_cast<std::size_t>(*tab))->set(true, false);
     LobbyScreen::Show();
     for (std::size_t i = 0; i < tabs.size(); ++i)
         if (tabs[i]->value()) pages[i]->show();

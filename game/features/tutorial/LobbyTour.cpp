@@ -271,7 +271,7 @@ Routine toGoddess(LobbyTour& tour) {
 }
 Routine claimWish(LobbyTour& tour) {
     co_await tour.point("g_Lobby_Claim_Btn", shown("GoddessMissionLayer/receivedStamp"));
-    co_await until([] { return !LobbySceneController::GetInstance().countersHeld(); }); // the gift has arrived
+    co_await until([] { return !LobbySceneController::GetInstance().countersHeld() && nothingOpen(); }); // all is seen
     checkUserPlayProgress(UserStep::Goddess_Mission);
     finish(Finished_SIDE_MISSION);
     co_await tour.point("s_Botbar_Lobby", nextScreen);
