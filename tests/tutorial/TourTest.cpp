@@ -3,6 +3,7 @@
 #include "game/features/constellation/Extraction.h"
 #include "game/features/constellation/UI_FriendExtractRequestNode.h"
 #include "game/features/tutorial/TutorialStory.h"
+#include "game/heroes/UI_HeroIconNode.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Tuto_Data.h"
 #include "game/ui/widgets/WidgetEventZManager.h"
@@ -22,8 +23,8 @@ struct TourTest : MissionTest {
         change([this](Account& account) { // as a new player really is
             account.credit = 300;
             account.coin = 2000;
-            auto fourth = std::next(account.heroes.begin(), 3)->first;
-            for (auto& team : account.teams) team.member_3 = fourth;
+            for (auto& team : account.teams) team.member_3 = 0;
+            account.teams.front().member_3 = std::next(account.heroes.begin(), 3)->first;
             newcomer = account;
         });
         restart();
@@ -109,10 +110,39 @@ struct TourTest : MissionTest {
 };
 } // namespace
 
-TEST_F(TourTest, LeadsToTheFarewell) {
+// Then he looks at merging, where a finger points at the next one to choose: his sign's hero is the only one offered.
+TEST_F(TourTest, LeadsToTheFarewellAndToAFirstMergeUnderEverySign) {
     enterLobby();
     follow();
     EXPECT_TRUE(finishedAll());
+    Account before;
+    change([&](Account& account) { before = account; });
+    for (int sign = 1; sign <= 12; ++sign) {
+        SCOPED_TRACE(fmt::format("sign {}", sign));
+        change([&](Account& account) { account = before, account.zodiac = sign; });
+        restart();
+        open("HeroMergeLayer");
+        auto choose = [&] { // whoever may be chosen
+            for (auto* icon : PopupZManager::getLatestPopup()->object().componentsBelow<UI_HeroIconNode>()) {
+                if (!PopupZManager::getLatestPopup()) return;
+                icon->object().component<TouchArea>()->click();
+                world.run(1);
+            }
+        };
+        choose();
+        while (world.shows("UI_HeroMergeNode/pointer")) {
+            world.at("UI_HeroMergeNode/pointer").parent()->component<TouchArea>()->click();
+            world.run(1);
+            choose();
+            ASSERT_FALSE(PopupZManager::getLatestPopup()) << "there is nobody to choose";
+        }
+        shot(fmt::format("merge{}", sign));
+        EXPECT_TRUE(world.tap("HeroMergeLayer/mergeButton")) << world.text("HeroMergeLayer/reasonLabel");
+        world.run(1);
+        if (PopupZManager::getLatestPopup()) world.tap("GeneralImagePopup/rightButton");
+        world.run(1);
+        EXPECT_TRUE(LobbySceneController::GetInstance().isOpen("HeroCombineLayer"));
+    }
 }
 
 // Each kind of request fails once for the player, at each home again.
