@@ -173,12 +173,15 @@ TEST_F(ContentTest, SkillsUseEveryRuleOfTheBattle) {
 
 TEST_F(ContentTest, WhoIsNeededForMergingSaysSo) {
     auto settings = loadTables();
+    std::set<int> needed;
     for (auto& recipe : DatabaseZManager::getDataFromDB<HeroMergeData>(QueryEnum::GetHeroMergeList)) {
         EXPECT_TRUE(settings->heroDataList.find(recipe->hero_id)->sourceDict.contains("hero_merge")) << recipe->hero_id;
-        for (auto [heroId, count] : recipe->requireHeroes) {
-            EXPECT_FALSE(settings->heroDataList.find(heroId)->mergeLabels.empty()) << heroId;
-            EXPECT_EQ(std::ranges::count(settings->heroMergeMaterialOrder, heroId), 1) << heroId;
-        }
+        for (auto [heroId, count] : recipe->requireHeroes) needed.insert(heroId);
+    }
+    for (auto& hero : settings->heroDataList) {
+        bool isNeeded = needed.contains(hero->hero_id); // and nobody else does
+        EXPECT_EQ(!hero->mergeLabels.empty(), isNeeded) << hero->hero_id;
+        EXPECT_EQ(std::ranges::count(settings->heroMergeMaterialOrder, hero->hero_id), isNeeded) << hero->hero_id;
     }
 }
 
