@@ -1,5 +1,6 @@
 #include "WatchedBattle.h"
 #include "engine/base/Log.h"
+#include "engine/text/TextStore.h"
 #include "game/battle/flow/BattleRoute.h"
 #include "game/core/InfoController.h"
 #include "game/model/LocalSettingData.h"
@@ -437,6 +438,63 @@ TEST(BattleView, ATapOpensASkillAndAnUnchargedOneStays) {
     world.tap("heroInfoContainerList[0]/button");
     world.run(0.5);
     EXPECT_FALSE(world.shows("heroActiveSkillTrigger")) << "a second tap closes it";
+}
+
+TEST(BattleView, ASkillThatStrikesOneEnemyAsksWhich) {
+    TestMission mission;
+    mission.battle({100000, 100000});
+    mission.end();
+    watch(mission);
+    auto& hero = *mission.run->inGameHeroList[0];
+    hero.activeSkill_Current_CD = 0;
+    hero.activeSkillDesc = "Strikes one enemy";
+    hero.activeSkillDataList = loadSkillRules(
+        R"([{"triggerChance": 1, "target": "EnemyTeam", "targetFilterList": {"Single_Target": {}},
+             "effect": {"MakeDamage": {"fixPoint": 100, "element": -1, "ignoreDef": 1}}}])");
+    mission.startBattle();
+    auto& world = mission.world;
+    auto& enemies = mission.run->inGameEnemyList;
+    world.tap("heroInfoContainerList[0]/button");
+    world.run(0.5);
+    EXPECT_EQ(world.text("activeSkillDescLabel"), "Strikes one enemy");
+    world.tap("heroActiveSkillTrigger/button");
+    world.run(0.5);
+    EXPECT_EQ(world.text("activeSkillDescLabel"), localised("[[common_choose_enemy]]"));
+    auto& characters = mission.game->object().component<BattleView>()->characters();
+    characters.onTargetMarkerClick(characters.enemyOf(*enemies[1]));
+    world.run(0.5);
+    world.tap("heroActiveSkillTrigger/button");
+    mission.settle();
+    EXPECT_EQ(enemies[1]->currentHp(), 99900);
+}
+
+TEST(BattleView, HeroesCallForTheirSkillsOnlyWhileTheyAnswer) {
+    TestMission mission;
+    allowAutomaticPlay();
+    for (int battles = 0; battles < 2; ++battles) mission.battle({1000});
+    mission.end();
+    watch(mission);
+    mission.run->inGameHeroList[0]->activeSkill_Current_CD = 0;
+    mission.startBattle();
+    auto& world = mission.world;
+    auto calls = [&] {
+        auto& label = world.at("heroInfoContainerList[0]/countDownValueLabel");
+        EXPECT_EQ(label.component<Label>()->text(), "GO!");
+        float most = 1;
+        for (int i = 0; i < 10; ++i) world.run(0.1), most = std::max(most, label.scale().x);
+        return most > 1.1f;
+    };
+    EXPECT_TRUE(calls());
+    mission.game->setPaused(true);
+    world.tap("autoMoveToggle");
+    EXPECT_FALSE(calls());
+    EXPECT_FALSE(world.at("remainEnemyBtn").component<Button>()->touchable());
+    world.tap("autoMoveToggle");
+    EXPECT_TRUE(calls());
+    mission.run->autoMode = true;
+    mission.startBattle(); // also from its first moment on
+    mission.game->setPaused(true);
+    EXPECT_FALSE(calls());
 }
 
 TEST(BattleView, HoweverManySignsAnEnemyHasNoneReachesWhatLiesAbove) {

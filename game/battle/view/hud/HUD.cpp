@@ -38,7 +38,8 @@ void HUD::settingsChanged() {
 }
 
 void HUD::showReady(InGame_Hero& hero, int countDown) {
-    _battle->characters().heroOf(hero).showActiveSkillReady(hero.isActiveSkillAvailible && countDown < 1);
+    _battle->characters().heroOf(hero).showActiveSkillReady(hero.isActiveSkillAvailible && countDown < 1 &&
+                                                            playerActs());
 }
 
 // --- Blocks
@@ -60,8 +61,11 @@ bool HUD::mayTrigger(InGame_Hero& hero) const {
 
 bool HUD::opensSkills() const {
     auto* turn = dynamic_cast<TurnStart_GameState*>(_battle->game().gameState());
-    auto& run = _battle->run();
-    return turn && turn->waitsForPlayer() && !run.autoMode && !run.feverMode;
+    return turn && turn->waitsForPlayer() && playerActs();
+}
+
+bool HUD::playerActs() const { // else neither heroes nor enemies answer a tap
+    return !_battle->run().autoMode && !_battle->run().feverMode;
 }
 
 void HUD::onSkillTriggerNodeClick() {
@@ -74,7 +78,8 @@ void HUD::onSkillTriggerNodeClick() {
     });
     auto alive = run.allAlivesInGameEnemyList();
     if (singleTarget && std::ranges::none_of(alive, &InGame_Enemy::isTargeted)) {
-        _battle->panToEnemies(true); // the player chooses whom it strikes
+        heroActiveSkillTrigger->askForEnemy();
+        _battle->panToEnemies(true);
         return;
     }
     closeTriggerNode();
@@ -94,6 +99,7 @@ void HUD::onFrame() {
     for (Panel* panel : {team.get(), diceTimer->object().component<Panel>()})
         panel->setAlpha(std::clamp(wanted, panel->alpha() - step, panel->alpha() + step));
     _battle->board().timeLeft = diceTimer->timeLeft();
+    if (bool acts = playerActs(); acts != remainEnemyBtn->touchable()) remainEnemyBtn->setTouchable(acts);
     bool letGo = _battle->game().input().endsSoon();
     if (letGo != std::exchange(_letGo, letGo)) diceTimer->runOut(letGo, static_cast<float>(InputController::idleTime));
     RunHUD::onFrame();

@@ -27,6 +27,7 @@ public:
 protected:
     void onFrame() override;
     bool opensSkills() const override;
+    bool playerActs() const override;
     bool mayTrigger(InGame_Hero& hero) const override;
     void showReady(InGame_Hero& hero, int countDown) override;
     bool keepsSkillOpen(const Object& hit) const override;

@@ -205,6 +205,11 @@ bool RunHUD::keepsSkillOpen(const Object& hit) const {
 }
 
 void RunHUD::onFrame() {
+    if (bool calls = playerActs(); calls != std::exchange(_calling, calls))
+        for (auto& node : _heroInfoNodes) {
+            node->setCalling(calls);
+            showReady(node->hero(), node->countDown());
+        }
     if ((_run->pauseDue &= _run->autoMode) && _mission->canPause()) onMenuBtnClick();
     for (auto& touch : world().service<Input>().touches()) // on the board, or on nothing
         if (touch.phase == Touch::Phase::Began && !touch.pressed) closeTriggerNode();

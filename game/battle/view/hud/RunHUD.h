@@ -56,6 +56,7 @@ protected:
 
     // --- A tap on a hero tells his skill; in a battle it may be used there.
     virtual bool opensSkills() const { return true; }
+    virtual bool playerActs() const { return false; } // with skills, so that "GO!" shines
     virtual bool mayTrigger(InGame_Hero&) const { return false; }
     virtual void showReady(InGame_Hero&, int /*countDown*/) {}
     virtual bool keepsSkillOpen(const Object& hit) const; // a tap elsewhere closes it
@@ -77,5 +78,5 @@ private:
     MissionControl* _mission = nullptr;
     std::vector<Ref<UI_HeroInfoNode>> _heroInfoNodes;
     std::int64_t _maxHp = 0, _currentHp = 0;
-    bool _paused = false;
+    bool _paused = false, _calling = false;
 };

@@ -23,6 +23,7 @@ void UI_HeroInfoNode::init(InGame_Hero& hero) {
 
 void UI_HeroInfoNode::onDespawned() {
     hideReady();
+    _calling = false;
     _isSkillSealState = false;
     _states.show(stateSlots, {});
     onUIHeroInfoNodeClick = nullptr;
@@ -35,13 +36,19 @@ Routine UI_HeroInfoNode::updateActiveSkillCD(int targetValue, bool withTransitio
         co_await WidgetHelper::updateLabelWithNewValue(countDownValueLabel, targetValue, 0.2f);
     }
     int before = std::exchange(_currentCDValue, targetValue);
-    bool ready = targetValue <= 0;
-    countDownValueLabel->setText(ready ? "GO!" : std::to_string(targetValue));
-    countDownValueLabel->setColour(ready ? Colour{254 / 255.f, 234 / 255.f, 0, 1} : Colour{1, 1, 1, 1});
-    if (ready) showReady(targetValue == 0 && before != 0);
+    countDownValueLabel->setText(targetValue > 0 ? std::to_string(targetValue) : "GO!");
+    showReady(targetValue == 0 && before != 0);
+}
+
+void UI_HeroInfoNode::setCalling(bool calling) {
+    _calling = calling;
+    showReady(false);
 }
 
 void UI_HeroInfoNode::showReady(bool withSound) {
+    bool calls = _calling && _currentCDValue <= 0;
+    countDownValueLabel->setColour(calls ? Colour{254 / 255.f, 234 / 255.f, 0, 1} : Colour{1, 1, 1, 1});
+    if (!calls) return hideReady();
     if (_isReadyState || _isSkillSealState || !_hero->isActiveSkillAvailible) return;
     _isReadyState = true;
     static std::weak_ptr<SoundSource> playing; // one for all heroes that become ready together
@@ -103,6 +110,10 @@ void UI_HeroActiveSkillTriggerNode::show(InGame_Hero& hero, bool mayTrigger) {
     if (!object().activeSelf()) object().component<Panel>()->setAlpha(0);
     object().setActive(true);
     fade(1);
+}
+
+void UI_HeroActiveSkillTriggerNode::askForEnemy() {
+    activeSkillDescLabel->setText(localised("[[common_choose_enemy]]"));
 }
 
 void UI_HeroActiveSkillTriggerNode::hide() {

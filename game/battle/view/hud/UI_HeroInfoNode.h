@@ -9,6 +9,7 @@ class UI_HeroInfoNode : public Component {
 public:
     std::function<void(UI_HeroInfoNode&)> onUIHeroInfoNodeClick;
     void init(InGame_Hero& hero);
+    void setCalling(bool calling); // whether a tap may use its skill: else "GO!" rests
     InGame_Hero& hero() const { return *_hero; }
     int countDown() const { return _currentCDValue; } // of its active skill, as shown
     Routine updateActiveSkillCD(int targetValue, bool withTransition);
@@ -32,7 +33,7 @@ private:
 
     InGame_Hero* _hero = nullptr;
     int _currentCDValue = 0;
-    bool _isReadyState = false, _isSkillSealState = false;
+    bool _calling = false, _isReadyState = false, _isSkillSealState = false;
     EffectMarks _states;
 };
 
@@ -42,6 +43,7 @@ public:
     std::function<void()> onTrigger;
     void show(InGame_Hero& hero, bool mayTrigger);
     void hide();
+    void askForEnemy(); // in place of what the skill does
     void updateButton(bool mayTrigger) { button->setTouchable(mayTrigger); }
     InGame_Hero* hero() const { return _hero; } // none while it is closed
 
