@@ -175,10 +175,12 @@ TEST_F(BattleFlow, ThePlayerMayQuitBetweenTwoMoves) {
     world.run(1);
     EXPECT_FALSE(display.left) << "not while the clock runs";
     endMove();
+    run->recordTotalDamage(500); // by a skill
     game->quitMission();
     settle();
     EXPECT_EQ(display.left, BattleDisplay::Next::Lobby);
     EXPECT_FALSE(services.reports.at(0).win);
+    EXPECT_GE(services.reports.at(0).statistics.cumulative_damage, 500);
     EXPECT_EQ(services.events, std::vector{Event::StageExist});
 }
 

@@ -21,6 +21,14 @@ ComboBlock block(Element::Type type, int size) {
     return {1, type, std::vector<int>(static_cast<std::size_t>(size), 1)};
 }
 
+std::map<int, std::string> rulesOf(const std::string& table, const std::string& id) {
+    std::map<int, std::string> rules;
+    auto source = parseSource(readWholeFile("content/tables/" + table + ".json").value());
+    for (auto& row : source.at("rows").as_array())
+        rules[static_cast<int>(row.at(id).as_int64())] = boost::json::serialize(row.at("extra"));
+    return rules;
+}
+
 // A copy of a run that can be tried out
 struct Trial : TestBattle {
     BattleDamage damage{run, skills};
@@ -92,7 +100,9 @@ struct Arena : TestMission {
         sheet["free seconds"] = game->freeMove;
         sheet["critical"] = hero().realCriticalChance_plus_skillFix();
         sheet["hp"] = static_cast<double>(hero().maxHp());
-        sheet["health"] = static_cast<double>(hero().currentHp()) / static_cast<double>(hero().maxHp());
+        sheet["hit points"] = static_cast<double>(hero().currentHp());
+        sheet["health"] = sheet["hit points"] / sheet["hp"];
+        sheet["counted damage"] = static_cast<double>(run->cumulativeDamage) / 1'000'000;
         Trial healed(*run);
         healed.hero().updateCurrentHp(-healed.hero().currentHp() / 2);
         auto before = healed.hero().currentHp();
@@ -128,6 +138,13 @@ struct Arena : TestMission {
     void strike() { // the fire heroes, at the first enemy
         enemy().isTargeted = true;
         game->damage.calculateHeroDamage_Final({block(Element::Fire, 3)});
+    }
+    void useSkill() { // the first hero, on the first enemy
+        enemy().isTargeted = true;
+        hero().activeSkill_Current_CD = 0;
+        game->onActiveSkillTrigger(hero());
+        world.step();
+        settle();
     }
 };
 
@@ -175,15 +192,39 @@ const std::map<std::string, std::function<void(Arena&)>> moments{
          for (auto& enemy : arena.run->inGameEnemyList) enemy->defense = 200;
      }},
     {"third action", [](Arena& arena) { arena.enemy().actionCount = 2; }},
-    {"protected",
+    {"protected", // by 60%
      [](Arena& arena) {
-         for (auto& hero : arena.run->inGameHeroList) {
-             auto& effects = hero->skillEffectData.skillEffectDataList;
-             effects.push_back({{.duration = 9}, Effect::EffectType::ProtectChange, true});
-             effects.back().protection_all_fix = -0.6f;
-         }
+         static const auto rules = rulesOf("tbl_hero_skill", "hero_skill_id").at(232);
+         arena.hero().activeSkillDataList = loadSkillRules(parseActiveSkill(rules));
+         arena.useSkill();
+     }},
+    {"raging",
+     [](Arena& arena) {
+         for (auto& hero : arena.run->inGameHeroList) hero->stateList.push_back({{.duration = 3}, State::Angry});
+     }},
+    {"nearly beaten", // and only the first enemy strikes
+     [](Arena& arena) {
+         arena.hero().updateCurrentHp(1 - arena.hero().currentHp());
+         for (int i : {1, 2}) arena.enemy(i).current_CD = arena.enemy(i).max_CD = 9;
+     }},
+    {"quick leader",
+     [](Arena& arena) {
+         arena.run->globalSkillEffectData.inputTimeFixList.push_back(
+             {{.lastForever = true, .skillSignature = "u:1_ls_id:1"}, 2});
+     }},
+    {"beaten and revived",
+     [](Arena& arena) {
+         arena.run->continueRequireCredits = 0;
+         arena.display.continues = 1;
+         arena.become(0);
+         arena.endMove();
+         EXPECT_TRUE(arena.hero().alive());
      }},
     {"a friend fallen", [](Arena& arena) { Arena::become(arena.enemy(2), 0); }},
+    {"two friends fallen",
+     [](Arena& arena) {
+         for (int i : {1, 2}) Arena::become(arena.enemy(i), 0);
+     }},
     {"struck", [](Arena& arena) { arena.strike(); }},
     {"struck hard",
      [](Arena& arena) {
@@ -235,7 +276,7 @@ const std::map<std::string, std::function<void(Arena&)>> moments{
 
 struct Promise {
     int skill;
-    const char* moment;
+    const char* moment; // or several: "protected + struck"
     // "NAME *1.3": 1.3 times what it is without the skill; +, - and = in the same way; < and > without a number. "for
     // 2": it ends after the second turn. "always": it doesn't end. Else only this moment counts.
     const char* text;
@@ -285,13 +326,6 @@ EnemySkillPool poolOf(const std::string& rules, bool preemptive) { // with one s
 }
 
 struct SkillPromises : testing::Test {
-    static std::map<int, std::string> rulesOf(const std::string& table, const std::string& id) {
-        std::map<int, std::string> rules;
-        auto source = parseSource(readWholeFile("content/tables/" + table + ".json").value());
-        for (auto& row : source.at("rows").as_array())
-            rules[static_cast<int>(row.at(id).as_int64())] = boost::json::serialize(row.at("extra"));
-        return rules;
-    }
     // `give` puts the skill on somebody before the battle, `use` lets him use it once the player may act.
     template <class Give, class Use>
     void expectAll(std::span<const Promise> promises, const std::map<int, std::string>& rules, Give give, Use use) {
@@ -305,8 +339,8 @@ struct SkillPromises : testing::Test {
                 auto arena = std::make_unique<Arena>();
                 give(*arena, with ? rules.at(promise.skill) : "[]");
                 arena->startBattle();
-                std::string moment = promise.moment;
-                moments.at(moment)(*arena);
+                for (auto moment : std::views::split(std::string_view(promise.moment), std::string_view(" + ")))
+                    moments.at(std::string(moment.begin(), moment.end()))(*arena);
                 use(*arena);
                 return arena;
             };
@@ -404,6 +438,7 @@ constexpr Promise activePromises[] = {
     {220, "wounded", "critical +0.4 for 2, health +0.15"},
     {221, "", "hits +4.8"},
     {222, "", "seconds =12 for 2"},
+    {222, "quick leader", "seconds =12 for 2"},
     {223, "", "poisoned enemies =3 for 3"},
     {224, "armoured enemies", "hits +4"},
     {225, "", "hits >"},
@@ -414,7 +449,7 @@ constexpr Promise activePromises[] = {
     {228, "water enemies", "hits +12.48"},
     {229, "", "critical +0.5 for 2, strike *1.4 for 2"},
     {230, "wounded", "health +0.35, safe from poisoned =5 for 3, safe from tired =5 for 3, safe from dizzy =5 for 3"},
-    {231, "", "enemies' health *0.75, strike *1.5 for 2"},
+    {231, "", "enemies' health *0.75, counted damage +75, strike *1.5 for 2"},
     {232, "wounded", "health +0.2, blow *0.4 for 3"},
     {233, "", "hits +6, free seconds =6"},
     {234, "", "hits >"},
@@ -426,27 +461,37 @@ constexpr Promise enemyPromises[] = {
     {802, "", "tied skills =2 for 1"},
     {803, "", "dizzy heroes =1 for 1"},
     {804, "", "health -0.15, blow *1.1 for 2"},
+    {804, "protected", "health -0.06"},
+    {804, "nearly beaten", "hit points =1"},
     {805, "", "fire strike *0.4 for 1"},
     {806, "", "seconds =5 for 1"},
+    {806, "quick leader", "seconds =5 for 1"},
     {807, "third action", "missing charge +25"},
     {808, "", "tired heroes =1 for 1, strike < for 1"},
     {809, "", "hearts tied =1 for 1"},
     {810, "", "seconds =5.5 for 1"},
+    {810, "quick leader", "seconds =5.5 for 1"},
     {811, "", "tired heroes =2 for 1, strike < for 1"},
     {812, "", "fire strike *0.4 for 2"},
     {813, "", "missing charge +10"},
     {814, "", "strike *0.6 for 2"},
     {815, "", "fire strike *0.5 for 1"},
     {816, "", "health -0.15"},
+    {816, "protected", "health -0.06"},
+    {816, "nearly beaten", "hit points =1"},
     {817, "", "health -0.5"},
     {817, "protected", "health -0.2"},
-    {818, "a friend fallen", "enemies' health >"},
+    {817, "nearly beaten", "hit points =1"},
+    {818, "a friend fallen", "enemies' health +0.3333"},
+    {818, "two friends fallen", "enemies' health +0.3333"},
 };
 
 // What the first enemy is like
 constexpr Promise naturePromises[] = {
     {901, "weak, next turn", "fire strike <"},
-    {902, "struck", "health -0.02"}, // by two heroes
+    {902, "struck", "hit points *0.98"}, // by two heroes
+    {902, "protected + struck", "hit points *0.992"},
+    {902, "nearly beaten + struck", "hit points =1"},
     {903, "struck", "blow *1"},
     {903, "struck hard", "blow *1.3333 for 2"},
     {904, "felled", "hits <"},
@@ -455,7 +500,9 @@ constexpr Promise naturePromises[] = {
     {907, "dizzy for 4 turns", "dizzy heroes >"},
     {908, "weak, next turn", "blow *1.0833"},
     {909, "struck", "wood strike *0.75 for 1, fire strike *1"},
-    {910, "felled", "health <"},
+    {910, "felled", "health -0.35"},
+    {910, "protected + felled", "health -0.14"},
+    {910, "nearly beaten + felled", "hit points =1"},
     {911, "", "enemies' hp *1.05 always"},
     {912, "6 fire dice", "fire weight > for 2"},
     {913, "next turn", "water strike <"},
@@ -466,12 +513,20 @@ constexpr Promise naturePromises[] = {
 TEST_F(SkillPromises, LeadersDoWhatTheirSkillsSay) {
     auto rules = rulesOf("tbl_hero_skill", "hero_skill_id");
     std::erase_if(rules, [](auto& skill) { return skill.first > 200; });
-    expectAll(
-        leaderPromises, rules,
-        [](Arena& arena, const std::string& text) {
-            arena.hero().leaderSkillDataList = loadSkillRules(parseLeaderSkill(text, arena.hero().userHeroId));
-        },
-        [](Arena&) {});
+    std::vector<Promise> promises(std::begin(leaderPromises), std::end(leaderPromises));
+    for (auto& promise : leaderPromises) // what lasts also outlasts a continue
+        if (std::string_view(promise.text).ends_with("always") && !*promise.moment)
+            promises.push_back({promise.skill, "beaten and revived", promise.text});
+    for (int place : {0, 4}) { // the leader's, and the helper's
+        SCOPED_TRACE(place);
+        expectAll(
+            promises, rules,
+            [=](Arena& arena, const std::string& text) {
+                auto& hero = arena.hero(place);
+                hero.leaderSkillDataList = loadSkillRules(parseLeaderSkill(text, hero.userHeroId));
+            },
+            [](Arena&) {});
+    }
 }
 
 TEST_F(SkillPromises, HeroesDoWhatTheirSkillsSay) {
@@ -485,11 +540,7 @@ TEST_F(SkillPromises, HeroesDoWhatTheirSkillsSay) {
         [](Arena& arena) {
             // Whoever marks no enemy is led to them by the skill's button.
             EXPECT_TRUE(arena.game->skills.checkIfHeroActiveSkillReady(arena.hero()));
-            arena.enemy().isTargeted = true;
-            arena.hero().activeSkill_Current_CD = 0;
-            arena.game->onActiveSkillTrigger(arena.hero());
-            arena.world.step();
-            arena.settle();
+            arena.useSkill();
         });
 }
 
@@ -517,6 +568,23 @@ TEST_F(SkillPromises, EnemiesAreWhatTheirTraitsSay) {
             enemy.place(enemy.pos);
         },
         [](Arena&) {});
+}
+
+TEST_F(SkillPromises, WhoeverClearsDiceNeedsSome) {
+    auto rules = rulesOf("tbl_hero_skill", "hero_skill_id");
+    for (auto [skill, plain, mixed] : {std::tuple(206, DicePreset::Earth, DicePreset::Earth_Fire),
+                                       {225, DicePreset::Water, DicePreset::Water_Fire},
+                                       {234, DicePreset::Heart, DicePreset::Earth_Fire}})
+        for (auto dice : {plain, mixed}) {
+            Arena arena;
+            auto field = TestServices::plainField();
+            for (auto& tile : field->layout.zoneData) tile.diceIdList = {static_cast<int>(DicePreset::Wind_Earth)};
+            field->layout.zoneData.front().diceIdList = {static_cast<int>(dice)};
+            arena.services.fields[2] = field;
+            arena.hero().activeSkillDataList = loadSkillRules(parseActiveSkill(rules.at(skill)));
+            arena.startBattle();
+            EXPECT_EQ(arena.game->skills.checkIfHeroActiveSkillReady(arena.hero()), dice == plain) << skill;
+        }
 }
 
 // Talents of all heroes: what something amounts to with them, for each of what it is without. Chances are averages.

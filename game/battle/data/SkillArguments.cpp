@@ -86,7 +86,7 @@ constexpr std::string_view argumentsOf(Effect::EffectType type) {
     case PoisonDamageChange: return "baseOn=0 add=1 toxicDamageChange:double=0";
     case StateShield: return "stateList:list? state? duration";
     case Healing: return "percentage:double baseOn=3";
-    case MakeDamage: return "fixPoint:long element ignoreDef";
+    case MakeDamage: return "fixPoint:long element ignoreDef leaves?";
     case DiceFreeMove: return "duration:float";
     case DiceChange:
         return "fromNumOfElementType fromElementList:list? fromTwoOfElementType fromThreeOfElementType fromCount "

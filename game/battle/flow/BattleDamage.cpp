@@ -300,6 +300,11 @@ MakeDamageData BattleDamage::calculateActiveSkillDamage(const SkillDamage& skill
         InGameAttackData::createActiveSkillAttackData(skill.attackingSide, skill.attackElement, std::move(details));
     std::int64_t total = 0;
     for (auto& [target, detail] : made.inGameAttackData.attackDetailDict) {
+        if (skill.leaves > 0) { // looked at before each hit, since heroes share their hit points
+            auto most = std::max<std::int64_t>(0, target->currentHp() - skill.leaves);
+            detail.attackValue = std::min(detail.attackValue, most);
+            detail.isDeadlyAtk = false;
+        }
         auto signature = InGame_Character::getAttacker_Taget_Signature(ownSide ? nullptr : &owner, target);
         strike(*target, detail.attackValue, made.inGameAttackData, ownSide ? &owner : target, signature, made);
         if (!ownSide && owner.asHero()) total += detail.attackValue;

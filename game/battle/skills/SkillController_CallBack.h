@@ -12,6 +12,7 @@ struct SkillDamage {
     std::vector<std::pair<InGame_Character*, std::int64_t>> targets;
     std::optional<Element> attackElement;
     bool ignoreDefense = false;
+    int leaves = 0; // so many hit points stay, however hard it strikes
 };
 
 // Everything the skill engine asks of the running battle. What changes the battle changes it at once; routines only

@@ -178,6 +178,7 @@ Routine MainMenuLayer::continueMission(std::shared_ptr<InGameData> mission) {
         SpecialOfferZManager::GetInstance().updateSpecialOffers();
         co_return battle.resume(std::move(mission));
     }
+    mission->updateDamageRecords(); // what skills had done in the turn that he left counts as well
     MissionReport givenUp{.userGameId = mission->userGameId,
                           .mapId = mission->map->map_id,
                           .usedAutoMode = mission->usedAutoMode,

@@ -126,5 +126,6 @@ void MakeDamage_Effect(SkillFiring& firing) {
     for (auto* target : firing.targets) damage.targets.emplace_back(target, baseDamage(target));
     if (int code = args.integer("element"); code != -1) damage.attackElement = Element(code);
     damage.ignoreDefense = args.flag("ignoreDef");
+    if (args.has("leaves")) damage.leaves = args.integer("leaves");
     firing.deal(damage);
 }
