@@ -1,7 +1,9 @@
 #include "game/purchases/ShopManager.h"
 #include "game/core/Texts.h"
+#include "game/model/HeroRequests.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/User.h"
+#include "game/net/AnswerOrder.h"
 #include "game/purchases/CrystalPopup.h"
 #include "tests/purchases/StoreFixture.h"
 
@@ -25,6 +27,23 @@ struct CreditPurchases : StoreTest {
     }
 };
 } // namespace
+
+TEST_F(CreditPurchases, CoinsJustBoughtStayWhenAnEarlierAnswerComesLate) {
+    auto& connection = ServerConnection::GetInstance();
+    double late = 4;
+    AnswerOrder::GetInstance().delay = [&late] { return std::exchange(late, 0); };
+    auto hero = *UserHeroList::current()->begin();
+    auto trained = connection.ask(ActionHeroUpgrade(hero->userHeroId, 1, hero->level, hero->exp));
+    world.run(1);
+    auto products = *InfoController::GetInstance().getInstanceInfo<ShopProductList>();
+    auto coins = std::ranges::find(products, "23", [](auto& product) { return product->product_ID; });
+    ASSERT_NE(coins, products.end());
+    EXPECT_TRUE(result(connection.ask(ActionBuyProduct(**coins, 1, {}))).given.reward.TryGetCoin());
+    EXPECT_TRUE(trained.run.running());
+    agree();
+    result(std::move(trained));
+    agree();
+}
 
 TEST_F(CreditPurchases, LimitThenBalanceThenQuestionThenThanks) {
     auto settings = LocalSettingData::current();

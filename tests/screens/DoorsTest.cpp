@@ -3,6 +3,7 @@
 #include "engine/template/Templates.h"
 #include "engine/ui/TouchArea.h"
 #include "game/battle/flow/GameController.h"
+#include "game/features/growth/LevelUps.h"
 #include "game/features/shop/AdHelper.h"
 #include "game/features/shop/PlayVideo.h"
 #include "game/hub/LobbySceneController.h"
@@ -297,6 +298,9 @@ TEST_F(DoorsTest, LateAnswersPutNothingBack) {
         AnswerOrder::GetInstance().delay = [this] {
             return chance() % 4 == 0 ? std::uniform_real_distribution<>(0, 4)(chance) : 0;
         };
+        // He has just trained somebody. The server hears of it while he does other things.
+        auto heroes = UserHeroList::current();
+        LevelUps::GetInstance().buy((*heroes)[chance() % heroes->size()]);
         LobbySceneController::GetInstance().open(screen, examples(screen));
         look(1);
         for (int tap = 0; tap < taps && isInScene("LobbyScene"); ++tap) {
