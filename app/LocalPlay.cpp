@@ -6,6 +6,7 @@
 #include "game/battle/view/BattleScene.h"
 #include "game/core/SerializationZManager.h"
 #include "game/core/Texts.h"
+#include "game/core/WholeFile.h"
 #include "game/features/lobby/MainMenuLayer.h"
 #include "game/features/lobby/NextStage.h"
 #include "game/features/shop/PlayVideo.h"
@@ -20,12 +21,7 @@
 #include "game/ui/PopupZManager.h"
 #include "server/PlayStore.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-
-#include <cerrno>
 #include <cstdlib>
-#include <thread>
 
 namespace {
 Routine askToPay(StoreProduct product, bool& pays) {
@@ -33,16 +29,10 @@ Routine askToPay(StoreProduct product, bool& pays) {
     pays = co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT;
 }
 
-// The player's alone, and this program's until it ends: two would write over each other's files.
-const std::filesystem::path& privateFolder(const std::filesystem::path& folder) {
+const std::filesystem::path& privateFolder(const std::filesystem::path& folder) { // the player's alone
     std::filesystem::create_directories(folder);
     std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
-    int held = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(4); // the one before may still be closing
-    while (flock(held, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
-        if (std::chrono::steady_clock::now() > end) throw std::runtime_error("it is open already");
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    }
+    holdFolder(folder);
     return folder;
 }
 
@@ -65,8 +55,8 @@ LocalPlay::LocalPlay(World& world, const std::filesystem::path& content, const s
                .data = privateFolder(data) / "server",
                .secrets = Secrets::loadOrMake(data / "keys.json"),
                .richPlayers = rich,
-               .language = languageOfMachine()}) {
-    _server.moveClock(later);
+               .language = languageOfMachine(),
+               .later = later}) {
     if (_server.restored()) world.start(tellRestored());
     auto& device = world.service<Device>() = Device::desktop(data);
     auto& secrets = world.service<Secrets>() = Secrets::loadOrMake(data / "keys.json");

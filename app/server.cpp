@@ -1,4 +1,5 @@
 // The local game server on its own: gameServer DATA [PORT]
+#include "game/core/WholeFile.h"
 #include "server/GameServer.h"
 
 #include <fmt/core.h>
@@ -19,6 +20,8 @@ int main(int count, char** words) try {
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
     auto here = std::filesystem::read_symlink("/proc/self/exe").parent_path();
     std::filesystem::path data = words[1];
+    std::filesystem::create_directories(data);
+    holdFolder(data);
     GameServer server(
         {here / "content", data, Secrets::loadOrMake(data / "keys.json"), count > 2 ? std::atoi(words[2]) : 0});
     fmt::print("The game server answers at {}\n", server.address());

@@ -51,13 +51,14 @@ struct Account {
         FIELDS(Mail, NoFields, id, type, title, content, reward, sent, read, claimed)
     };
     // What has happened how often stands in `done`, by kind ("win", "summon", "product_5" …). A period remembers what
-    // stood there when it began, and which of its tasks were claimed.
+    // stood there when it began, and which of its tasks were claimed; the last few also what was done in them.
     struct Period {
         std::int64_t number = 0;
         std::map<std::string, int> before;
         std::set<int> claimed;
-        std::vector<Period> last; // the one before it, should the device's clock go back
-        FIELDS(Period, NoFields, number, before, claimed, last)
+        std::map<std::string, int> done;
+        std::vector<Period> last; // before this one
+        FIELDS(Period, NoFields, number, before, claimed, done, last)
     };
     struct Friendship {
         int status = 0; // 1 friends, 2 invited by the player, 3 has invited the player

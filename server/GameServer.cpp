@@ -52,6 +52,8 @@ struct GameServer::State {
     Dict manifest, versions;
     DBFileNames packedTables;
     std::optional<TimeWindow> tablesRight;
+    std::int64_t latest = 0; // time that can be right, and when it was read
+    std::chrono::steady_clock::time_point latestRead = std::chrono::steady_clock::now();
     std::deque<Trouble> troubles;
     std::optional<Trouble> troubleOfEach;
     std::map<std::string, int> tries; // that had it, by kind
@@ -85,7 +87,19 @@ struct GameServer::State {
         versions["sound"] = versions["asset"];
         versions["app_min"] = "1.0.0";
         fs::remove_all(madeFiles());
+        latest = std::max(Rules::firstDate - 365 * DateTimeHelper::day, accounts->lastVisit());
+        readClock();
         turnTables();
+    }
+    // On a device that has lost the date, time goes on evenly from when it was last known.
+    void readClock() {
+        auto steady = std::chrono::steady_clock::now();
+        auto date = DateTimeHelper::getDeviceTimeStamp() + options.later.count();
+        if (date < Rules::firstDate)
+            date = latest + std::chrono::floor<std::chrono::seconds>(steady - latestRead).count();
+        else
+            latest = date, latestRead = steady;
+        DateTimeHelper::setLocalServerTime(date);
     }
     static void readTables(const DBFileNames& names) {
         InfoController::GetInstance().setInstanceInfo(names);
@@ -137,9 +151,10 @@ struct GameServer::State {
 
 Dict GameServer::State::sections(const Dict& wanted, std::optional<Account>& account, const RequestContext& context,
                                  const std::string& userAgent) {
-    Dict made;
+    Dict made = objectAt(context.reply, "i"); // what the action has told already
     std::string host = "http://127.0.0.1:" + std::to_string(filePort) + "/";
     for (auto& [name, parameter] : wanted) {
+        if (made.contains(name)) continue;
         if (name == "lb") {
             std::string device = context.text("d");
             if (auto proof = textAt(parameter.is_object() ? parameter.get_object() : Dict(), "yyy")) {
@@ -185,6 +200,7 @@ std::string GameServer::State::answer(const Dict& fields, const std::string& use
                             ? HashHelper::SHA1::getHashByString(boost::json::serialize(fields))
                             : std::string();
     try {
+        readClock();
         turnTables();
         if (!isSigned(fields, options.secrets)) throw Refusal("[[popup_error]]", "100003");
         if (auto known = accounts->answerTo(asked)) return *known;
@@ -203,14 +219,10 @@ std::string GameServer::State::answer(const Dict& fields, const std::string& use
             rules->pass(*account, DateTimeHelper::getCurrentTimeStamp());
         }
         answerRequest(context);
-        Dict reply = std::move(context.reply);
+        Dict& reply = context.reply;
         if (fields.contains("i")) {
             Value wanted = context.json("i");
             if (!wanted.is_object()) throw Refusal("[[popup_error]]", "100003");
-            // A skill's step asks for all heroes, and changes one.
-            if (auto* heroes = wanted.get_object().if_contains("uh");
-                heroes && context.text("c") == "h" && context.text("a") == "k")
-                *heroes = {{"user_hero_id_list", List{context.number("h")}}};
             reply["i"] = sections(wanted.get_object(), account, context, userAgent);
         }
         reply["suc"] = 1;
@@ -359,12 +371,14 @@ bool GameServer::restored() const {
 std::int64_t GameServer::time() const {
     std::lock_guard guard(_state->lock);
     World::Use use(*_state->world);
+    _state->readClock();
     return DateTimeHelper::getCurrentTimeStamp();
 }
 void GameServer::moveClock(std::chrono::seconds by) {
     std::lock_guard guard(_state->lock);
     World::Use use(*_state->world);
-    DateTimeHelper::setLocalServerTime(DateTimeHelper::getCurrentTimeStamp() + by.count());
+    _state->options.later += by;
+    _state->readClock();
 }
 void GameServer::change(const std::string& token, const std::function<void(Account&)>& change) {
     std::lock_guard guard(_state->lock);

@@ -22,6 +22,7 @@ public:
         bool richPlayers = false;      // new ones own everything, to look at any screen
         unsigned luck = 0;             // the same each time for the same number; 0: nobody knows
         std::string language = "en";   // of new players
+        std::chrono::seconds later{0}; // how far its clock is ahead of the device's
         bool clockStands = false;      // unless it is moved, for tests that take their own time
     };
     explicit GameServer(const Options& options); // throws std::runtime_error if it can't start

@@ -184,7 +184,8 @@ void swallow(RequestContext& context) {
 }
 
 void upgradeSkill(RequestContext& context) {
-    auto& hero = context.hero(context.number("h"));
+    int id = context.number("h");
+    auto& hero = context.hero(id);
     auto definition = Rules::tables().heroDataList.find(hero.hero_id);
     auto skill = definition ? Rules::tables().skillDataList.find(definition->active_skill_id) : nullptr;
     if (!skill || hero.active_skill_level >= skill->max_level) throw Refusal("[[common_reach_max_lv]]");
@@ -199,6 +200,7 @@ void upgradeSkill(RequestContext& context) {
     if (rows.empty() || books < rows[0]->exp / expOfBook) throw Refusal("[[error_short]]");
     context.pay({{"coin", rows[0]->coin}, {"item", objectAt(given.get_object(), "item")}});
     ++hero.active_skill_level;
+    context.reply["i"] = {{"uh", Replies::heroes(context.me(), {id})}}; // the client asks for all, and this one changed
 }
 
 void becomeWhatWasPromised(Account::Hero& hero, const HeroData& definition, const std::vector<Account::Hero>& taken) {

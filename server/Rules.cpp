@@ -48,13 +48,27 @@ void complete(Dict& enemy, const std::map<int, std::shared_ptr<const EnemyRow>>&
     enemy = std::move(whole);
 }
 
+// A period that is known goes on: the device's clock was wrong for a while.
 void begin(Account::Period& period, std::int64_t number, const Account& account) {
     if (period.number == number) return;
-    auto ended = std::exchange(period, {number, account.done, {}, {}});
-    auto before = std::exchange(ended.last, {});
-    if (!before.empty() && before[0].number == number) // the device's clock was ahead: what was half done goes on
-        period = std::move(before[0]);
-    period.last.push_back(std::move(ended));
+    for (auto& [kind, total] : account.done)
+        if (int since = account.since(period, kind)) period.done[kind] = since;
+    bool back = number < period.number;
+    auto last = std::exchange(period.last, {});
+    last.push_back(std::exchange(period, {number, account.done, {}, {}, {}}));
+    if (auto known = std::ranges::find(last, number, &Account::Period::number); known != last.end()) {
+        period.claimed = std::move(known->claimed);
+        if (back) { // whatever was done and claimed with the clock ahead belongs to it
+            period.before = std::move(known->before);
+            for (auto later = known + 1; later != last.end(); ++later)
+                period.claimed.insert(later->claimed.begin(), later->claimed.end());
+        } else // as he left it
+            for (auto& [kind, since] : known->done) period.before[kind] -= since;
+        last.erase(known);
+    }
+    constexpr std::size_t remembered = 4;
+    if (last.size() > remembered) last.erase(last.begin());
+    period.last = std::move(last);
 }
 } // namespace
 
@@ -136,6 +150,7 @@ std::int64_t Rules::nextWeek(std::int64_t now) {
 }
 
 void Rules::pass(Account& account, std::int64_t now) const {
+    if (account.create_ts < firstDate) account.create_ts = now; // he began before the date was known
     // The device's clock was ahead, and somebody put it back: whatever waits counts from now on.
     for (auto* since :
          {&account.energy_refill_ts, &account.power_refill_ts, &account.last_bonus_ts, &account.hero_summon_free_ts})

@@ -41,6 +41,7 @@ public:
     void setLuck(unsigned seed) { _chance.seed(seed); }
 
     static constexpr int maxPower = 10, firstReferralCode = 100000, sideMissionPause = 60 * 60;
+    static constexpr std::int64_t firstDate = 1'767'225'600; // 2026 begins: a device that is behind has lost the date
     static Level levelOf(const Account& account);
     static void gainExp(Account& account, int exp);
 

@@ -107,11 +107,13 @@ std::vector<FriendsStar> Sky::friendsStars(const Account& account, bool invites,
 }
 
 void Sky::pass(Account& account, std::int64_t now) const {
-    std::erase_if(account.stars, [&](auto& known) {
-        auto star = this->star(known.first);
-        bool gathered = account.extraction && account.extraction->star == known.first;
-        return !star || (star->to < now && !gathered);
-    });
+    constexpr std::size_t remembered = 50; // for a while also those that have faded: the device's clock may be ahead
+    if (account.stars.size() > remembered)
+        std::erase_if(account.stars, [&](auto& known) {
+            auto star = this->star(known.first);
+            bool gathered = account.extraction && account.extraction->star == known.first;
+            return !star || (star->to < now && !gathered);
+        });
     if (!account.extraction) return;
     auto& extraction = *account.extraction;
     std::ranges::sort(extraction.coming, {}, &Account::Extraction::Arrival::at);

@@ -1,13 +1,16 @@
 #include "game/core/WholeFile.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cerrno>
+#include <chrono>
 #include <fstream>
 #include <sstream>
 #include <system_error>
+#include <thread>
 
 std::optional<std::string> readWholeFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -41,4 +44,13 @@ void writeWholeFile(const std::filesystem::path& path, std::string_view bytes) {
     errno = problem;
     if (!written) fail(beside);
     std::filesystem::rename(beside, path);
+}
+
+void holdFolder(const std::filesystem::path& folder) {
+    int held = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); // the system lets go of it, also after a crash
+    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(4); // the one before may still be closing
+    while (flock(held, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        if (std::chrono::steady_clock::now() > end) throw std::runtime_error("it is open already");
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
 }

@@ -70,6 +70,10 @@ TEST_F(ServerTest, HeroesGrowAndLeave) {
     EXPECT_EQ(evolved.at("user_hero_id"), 1);
     EXPECT_EQ(user().at("coin"), 10000 - 60 * 20 - 3 * 1500 - 2000);
 
+    server->change(token, [](Account& account) { account.items[3002] = 99; });
+    Dict taught = ask({{"c", "h"}, {"a", "k"}, {"h", 2}, {"g", {{"item", {{"3002", "99"}}}}}, {"i", {{"uh", List()}}}});
+    ASSERT_EQ(taught.at("i").at("uh").as_array().size(), 1u) << "nobody else has changed";
+    EXPECT_EQ(taught.at("i").at("uh").at(0).at("active_skill_level"), 2);
     EXPECT_EQ(ask({{"c", "h"}, {"a", "s"}, {"h", "[2]"}}).at("suc"), 0) << "it fights in the team";
     Dict sold = ask({{"c", "h"}, {"a", "s"}, {"h", "[5]"}});
     EXPECT_EQ(sold.at("reward").at("reward").at("coin"), 600);
@@ -232,6 +236,62 @@ TEST_F(ServerTest, AClockThatWasAheadTakesNothingAway) {
     for (auto& gift : {free, bonus}) EXPECT_EQ(ask(gift).at("suc"), 0) << "not twice on a day";
     server->moveClock(std::chrono::days(2));
     for (auto& gift : {free, bonus}) EXPECT_EQ(ask(gift).at("suc"), 1);
+}
+
+TEST_F(ServerTest, AStartOnAWrongDateLeavesEverythingAsItWas) {
+    join();
+    time = server->time();
+    auto launch = [&](std::chrono::days later) {
+        start(later);
+        time = server->time();
+        user();
+    };
+    Dict free{{"c", "h"}, {"a", "c"}, {"s", 1}, {"m", 0}, {"f", 1}}, bonus{{"c", "u"}, {"a", "g"}};
+    Dict summon{{"c", "h"}, {"a", "c"}, {"s", 1}, {"m", 0}}, mission{{"c", "g"}, {"a", "s"}, {"h", 1}, {"m", 1}};
+    for (auto& deed : {free, bonus, summon, mission}) EXPECT_EQ(ask(deed).at("suc"), 1);
+    auto payload = ask({{"c", "p"}, {"a", "p"}, {"k", 10}}).at("payment_payload"); // thirty days of crystals
+    Dict paid{{"c", "p"}, {"a", "v"}, {"p", "moon_crystals"}, {"r", {{"developerPayload", payload}}}};
+    EXPECT_EQ(ask(paid).at("suc"), 1);
+    server->change(token, [&](Account& account) {
+        account.bossDamage = 7;
+        account.bossRoundEnd = time + DateTimeHelper::day;
+        account.unlockedThemes[6] = time + 3600;
+    });
+    user(); // the first letter comes
+
+    auto belongings = [&](bool dated) {
+        Dict all;
+        server->change(token, [&](Account& account) {
+            all = {{"heroes", account.heroes.size()}, {"key", account.unlockedThemes[6]}};
+            if (dated) all["letters"] = account.mails.size(), all["giant"] = account.bossDamage;
+            for (auto* period : {&account.day, &account.week, &account.events.at(4)})
+                all[std::to_string(all.size())] = {account.since(*period, "summon"), account.since(*period, "spend")};
+        });
+        return all;
+    };
+    constexpr int year1970 = -23100, year2000 = -12000;
+    for (auto& starts : {std::vector{year1970}, {year2000, year1970}, {-30}, {30}, {30, 31, 32}}) {
+        SCOPED_TRACE(fmt::format("{} days ahead", fmt::join(starts, ", ")));
+        bool lost = starts[0] < -1000; // else his letters and the giant's prize may come early
+        auto before = belongings(lost);
+        for (int days : starts) {
+            launch(std::chrono::days(days));
+            EXPECT_EQ(ask(mission).at("suc"), 1);
+            if (!lost) continue;
+            for (auto& gift : {free, bonus}) EXPECT_EQ(ask(gift).at("suc"), 0) << "not twice on a day";
+            EXPECT_EQ(belongings(lost), before);
+        }
+        launch(std::chrono::days(0));
+        EXPECT_EQ(ask(mission).at("suc"), 1);
+        EXPECT_EQ(belongings(lost), before);
+    }
+}
+
+TEST_F(ServerTest, WhoBeginsWithoutADateIsNewWhenItIsKnown) {
+    start(-std::chrono::days(23100));
+    join();
+    start();
+    EXPECT_GE(user().at("create_ts").as_int64(), server->time() - 60);
 }
 
 TEST_F(ServerTest, HowFarNewPlayersGetIsKeptOnce) {

@@ -25,13 +25,13 @@ struct ServerTest : testing::Test {
     static inline bool clockStands = false; // so that draws alone decide
 
     ServerTest() { start(); }
-    void start() {
+    void start(std::chrono::seconds later = std::chrono::seconds(0)) { // than the morning
         server.reset();
         GameServer::Options options{PACKED_CONTENT, data, secrets};
         options.luck = luck;
         options.clockStands = clockStands;
+        options.later = toMorning() + later;
         server = std::make_unique<GameServer>(options);
-        server->moveClock(toMorning());
     }
     // Whenever the tests run, it is the same Wednesday morning: all lands are open, and no day ends while they play
     // through hours.

@@ -160,7 +160,7 @@ Routine SelectConstellationLayer::loadStars(StarDataList& stars) {
     auto& files = UserDefaultZManager::GetInstance();
     std::int64_t now = DateTimeHelper::getCurrentTimeStamp();
     bool connected = true;
-    if (now - files.Load<std::int64_t>(kGetSystemStarsTs, FileType::UserDefault) >= systemStarsLast ||
+    if (std::abs(now - files.Load<std::int64_t>(kGetSystemStarsTs, FileType::UserDefault)) >= systemStarsLast ||
         Stars::system().empty()) {
         connected = bool(co_await connection.ask(ActionGetStarInfo(SYSTEM)));
         if (connected) files.Save(now, kGetSystemStarsTs, FileType::UserDefault);

@@ -54,6 +54,13 @@ void enterLobby(const Dict& newLists = {}) { // of content, if any of it may be 
         DownloadSceneController::enter(newLists);
 }
 
+// A guest has no login: a launch finds him by his device, also when his files are lost.
+void rememberGuest() {
+    auto& files = UserDefaultZManager::GetInstance();
+    constexpr std::string_view flag = "global_logout_flag";
+    if (files.Load<bool>(flag, FileType::GlobalDefault)) files.Save(false, flag, FileType::GlobalDefault);
+}
+
 void initAdManager() {
     if (!LocalSettingData::current()->toggleAds) return;
     auto& world = World::current();
@@ -107,6 +114,7 @@ void MainMenuLayer::init(const LayerInfo&) {
     auto user = InfoController::GetInstance().getInstanceInfo<User>();
     accountIdLabel->setText(user ? fmt::format("ID: {}", user->account_id) : "");
     if (user) initAdManager();
+    if (user && !user->IsBinded()) rememberGuest();
     TrackingHelper::checkUserPlayProgress(DeviceStep::TitleScreen);
 }
 
@@ -241,8 +249,7 @@ Routine MainMenuLayer::enter(AccountWish wish, bool& entered) {
     if (!reply) co_return; // the player was told why, and chooses again
     TrackingHelper::checkUserPlayProgress(DeviceStep::Login);
     co_await enterAccount(std::move(*reply));
-    if (wish.with == BindAccountType::Direct) // the device's own account, which a launch finds without any file
-        UserDefaultZManager::GetInstance().Save(false, "global_logout_flag", FileType::GlobalDefault);
+    if (wish.with == BindAccountType::Direct) rememberGuest();
     SoundZManager::GetInstance().useStoredVolumes();
     entered = true;
     if (ServerConnection::accessToken().empty()) co_return;
