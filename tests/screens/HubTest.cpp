@@ -171,6 +171,11 @@ TEST_F(HubScreens, EachSkillCanBeReadInABattle) {
                 faults.insert(fmt::format("{} {} {}", language, data->asset_key, fault));
             shot(fmt::format("skill-{}-{}", data->asset_key, language));
         }
+        box.askForEnemy();
+        world.step();
+        for (auto& fault : ScreenCheck(box.object()).faults)
+            faults.insert(fmt::format("{} whom it strikes: {}", language, fault));
+        shot(fmt::format("skill-whom-{}", language));
         hud->object().destroy();
     }
     for (auto& fault : faults) ADD_FAILURE() << fault;

@@ -46,8 +46,8 @@ void UI_HeroInfoNode::setCalling(bool calling) {
 }
 
 void UI_HeroInfoNode::showReady(bool withSound) {
-    bool calls = _calling && _currentCDValue <= 0;
-    countDownValueLabel->setColour(calls ? Colour{254 / 255.f, 234 / 255.f, 0, 1} : Colour{1, 1, 1, 1});
+    bool ready = _currentCDValue <= 0, calls = ready && _calling;
+    countDownValueLabel->setColour(calls ? Colour{254 / 255.f, 234 / 255.f, 0, 1} : Colour{1, 1, 1, ready ? 0.5f : 1});
     if (!calls) return hideReady();
     if (_isReadyState || _isSkillSealState || !_hero->isActiveSkillAvailible) return;
     _isReadyState = true;
