@@ -33,6 +33,12 @@ int levelFor(const HeroData& hero, float exp) {
 }
 } // namespace
 
+MergeMaterial MergeMaterial::of(const UserHero& hero) {
+    MergeMaterial material{hero.heroData.get(), hero.level, hero.exp, hero.talentSlot};
+    for (auto& [slot, talent] : hero.talentDict) material.talents.emplace_back(talent.talent_id, talent.talent_lv);
+    return material;
+}
+
 MergedHero MergedHero::of(const HeroData& result, std::span<const MergeMaterial> materials) {
     MergedHero merged;
     if (materials.empty()) return merged;

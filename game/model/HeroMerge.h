@@ -1,5 +1,5 @@
 #pragma once
-#include "game/model/HeroData.h"
+#include "game/model/UserHero.h"
 
 #include <span>
 #include <utility>
@@ -7,6 +7,7 @@
 
 // What merging heroes makes of them. The screen promises it, and the server keeps it.
 struct MergeMaterial {
+    static MergeMaterial of(const UserHero& hero);
     const HeroData* heroData = nullptr;
     int level = 1, exp = 0, talentSlots = 0;
     std::vector<std::pair<int, int>> talents; // their ids and levels

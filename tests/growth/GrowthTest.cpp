@@ -66,6 +66,9 @@ struct Growth : PlayerTest {
         tapHero(heroOf(16)->userHeroId);
         shot("sell");
         world.tap("okButton");
+        world.run(1);
+        EXPECT_NE(world.text("GeneralPopup/textDesc").find("Leaving for good: Zuzu"), std::string::npos);
+        shot("sellQuestion");
         answer("rightButton");
         world.run(2);
     }
@@ -373,10 +376,13 @@ TEST_F(Growth, AHeroAwakensAndLearns) {
     });
     everyMishap([this] {
         openGrowth(2, 16);
+        EXPECT_FALSE(world.shows("farewell"));
         world.at("needs").componentBelow<UI_HeroSwallowIconNode>()->object().component<TouchArea>()->click();
         world.run(1);
         tapHero(900);
         world.run(1);
+        EXPECT_EQ(world.text("farewellLabel"), "Leaving for good: Zuzu");
+        shot("awakenWithHero");
         world.tap("swallowButton");
         world.run(7);
     });
@@ -458,6 +464,39 @@ TEST_F(Growth, WhoMergesAndThenEvolvesMeetsBothNewHeroes) {
     world.run(3);
     world.tap("HeroUpgradeLayer/evolveButton");
     meets(2);
+}
+
+TEST_F(Growth, OfEqualTalentsTheOneRaisedFurtherGoesOn) {
+    using Talent = std::pair<int, int>; // its id and level
+    constexpr int plain = 3, alsoPlain = 4, better = 8;
+    struct Case {
+        Talent marlos, zuzus, kept; // there is a place for one
+    };
+    std::map<int, Account::Hero> heroes;
+    change([&](Account& account) { heroes = account.heroes; });
+    int zuzu = heroOf(16)->userHeroId;
+    for (auto& [marlos, zuzus, kept] :
+         {Case{{plain, 4}, {plain, 9}, {plain, 9}}, Case{{plain, 9}, {plain, 4}, {plain, 9}},
+          Case{{plain, 4}, {alsoPlain, 9}, {alsoPlain, 9}}, Case{{alsoPlain, 4}, {plain, 4}, {alsoPlain, 4}},
+          Case{{plain, 40}, {better, 1}, {better, 1}}}) {
+        SCOPED_TRACE(fmt::format("{} Lv {} and {} Lv {}", marlos.first, marlos.second, zuzus.first, zuzus.second));
+        change([&](Account& account) {
+            account.heroes = heroes;
+            prepareMerge(account);
+            for (auto& [id, talent] : {std::pair(900, marlos), std::pair(zuzu, zuzus)}) {
+                account.heroes[id].slots = 1;
+                account.heroes[id].talents = {{1, {talent.first, talent.second}}};
+            }
+        });
+        restart();
+        std::array materials{MergeMaterial::of(*UserHeroList::current()->find(900)),
+                             MergeMaterial::of(*UserHeroList::current()->find(zuzu))};
+        auto promise = MergedHero::of(*LocalSettingData::current()->heroDataList.find(4), materials);
+        EXPECT_EQ(promise.talents, std::vector{kept});
+        merge();
+        ASSERT_TRUE(heroOf(4));
+        EXPECT_EQ(MergeMaterial::of(*heroOf(4)).talents, promise.talents);
+    }
 }
 
 TEST_F(Growth, NoMishapMergesOrSellsAHeroForNothing) {

@@ -83,20 +83,19 @@ struct TalentScreens : PlayerTest {
         confirm();
         shot("removed");
     }
-    void buyChance() {
-        openTab(2, luna);
-        shot("places");
+    void buyChance(int option) {
         world.tap("enhanceToggle");
         world.run(0.5);
         shot("options");
-        world.tap("enhanceOptionList[2]");
+        world.tap(fmt::format("enhanceOptionList[{}]", option));
         world.run(1);
         shot("buyChance");
         world.tap("GeneralCheckBoxPopup/rightButton");
         world.run(3);
     }
     void buyChanceAgain() { // whatever became of the first attempt
-        buyChance();
+        openTab(2, luna);
+        buyChance(2);
         answerPopups();
         world.tap("enhanceToggle");
         world.run(0.5);
@@ -121,7 +120,7 @@ struct TalentScreens : PlayerTest {
                           known.awakeBoughtBonus);
         EXPECT_LE(drawn.percent(), 100.01f) << "he has paid for nothing";
         std::string shown = world.shows("totalRateValueLabel") ? world.text("totalRateValueLabel") : "-";
-        if (shown != "-") EXPECT_EQ(shown, fmt::format("{:.1f}%", drawn.percent()));
+        if (shown != "-") EXPECT_EQ(shown, fmt::format("{:.1f}%", std::max(drawn.percent(), 0.f)));
     }
     void agreeOnTalents() {
         for (auto& [id, known] : account().heroes) {
@@ -188,7 +187,9 @@ TEST_F(TalentScreens, ATalentIsHandedOnAndRemoved) {
 }
 
 TEST_F(TalentScreens, APlaceOpensWithTheChanceThatIsShown) {
-    buyChance();
+    openTab(2, luna);
+    shot("places");
+    buyChance(2);
     EXPECT_EQ(world.text("totalRateValueLabel"), "100.0%");
     EXPECT_EQ(account().credit, 5000 - 70 * 3);
     world.tap("awakeButton");
@@ -199,13 +200,28 @@ TEST_F(TalentScreens, APlaceOpensWithTheChanceThatIsShown) {
 }
 
 TEST_F(TalentScreens, ABoughtChanceStaysUntilAPlaceOpens) {
-    change([](Account& account) { account.awakeFailBonus = -0.4, account.awakeBoughtBonus = 0.1; }); // 0 % now
+    change([](Account& account) { account.awakeFailBonus = -0.45; }); // so the first two attempts fail for certain
     restart();
-    openTab(2, luna);
-    world.tap("awakeButton");
-    world.run(4);
-    EXPECT_EQ(account().awakeBoughtBonus, 0.1);
+    auto attempt = [this] {
+        if (!PopupZManager::getLatestPopup()) agreeOnChance(); // else it waits for an answer
+        world.tap("awakeButton");
+        world.run(5);
+    };
+    auto openPlace = [&] {
+        openTab(2, luna);
+        buyChance(1);
+        attempt();
+        attempt();
+        buyChance(2);
+        attempt();
+    };
+    openPlace();
+    EXPECT_EQ(heroOf(luna)->talentSlot, 3);
+    EXPECT_EQ(account().credit, 5000 - (10 + 95) * 3) << "30 % and 10 bought ones, and 35 fewer after the failures";
+    EXPECT_EQ(account().awakeBoughtBonus, 0);
     agree();
+    change([](Account& account) { account.awakeFailBonus = -0.45; });
+    everyMishap(openPlace);
 }
 
 TEST_F(TalentScreens, HowToPayIsDecidedAnewForEachQuestion) {

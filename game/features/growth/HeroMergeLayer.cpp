@@ -202,9 +202,7 @@ void HeroMergeLayer::CheckMergeState() {
                 continue;
             }
             auto& hero = *node->userHero();
-            auto& material = materials.emplace_back(hero.heroData.get(), hero.level, hero.exp, hero.talentSlot);
-            for (auto& [slot, talent] : hero.talentDict)
-                material.talents.emplace_back(talent.talent_id, talent.talent_lv);
+            materials.push_back(MergeMaterial::of(hero));
             damage += hero.damageRate / static_cast<float>(_nodes.size());
             defence += hero.defenseRate / static_cast<float>(_nodes.size());
         }

@@ -2,6 +2,7 @@
 
 #include "engine/text/TextStore.h"
 #include "game/core/NumberText.h"
+#include "game/heroes/Farewell.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/model/HeroRequests.h"
 #include "game/model/LocalSettingData.h"
@@ -78,8 +79,8 @@ void HeroSellControllerV2_2::onSellConfirm() {
 }
 
 Routine HeroSellControllerV2_2::sell() {
-    auto message = fmt::format("{} ＄{}\n{}", localised("[[common_total_sell_price]]"), grouped(_price),
-                               localised("[[popup_sell_hero_confirm]]"));
+    auto message = fmt::format("{} ＄{}\n{}\n{}", localised("[[common_total_sell_price]]"), grouped(_price),
+                               farewellTo(_selected), localised("[[popup_sell_hero_confirm]]"));
     auto roster = UserHeroList::current();
     if (std::ranges::any_of(_selected, [&](int id) { return roster->find(id)->heroData->rarity > 3; }))
         message = localised("[[popup_sell_4star_hero]]") + "\n" + message;

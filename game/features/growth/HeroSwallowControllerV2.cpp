@@ -111,6 +111,7 @@ void HeroSwallowControllerV2::draw() {
     if (_heroIcon) PoolHelper::QuickDespawn(PoolType::UI, &_heroIcon->object());
     _heroIcon = nullptr;
     forgetWhoLeft();
+    farewell->show(_picks);
     auto hero = this->hero();
     auto step = hero ? nextStep(*hero) : std::nullopt;
     nowPlate->setHero(hero);

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/features/growth/GrowthPage.h"
+#include "game/heroes/Farewell.h"
 
 // How many heroes a step takes, and how many were chosen. A tap chooses them; a plus says so until all are there.
 class UI_HeroSwallowIconNode : public Component {
@@ -22,9 +23,10 @@ public:
     Ref<Label> swallowCountLabel, nextSwallowCountLabel;
     Ref<RequiredItems> needs;
     Ref<Object> fxContainer;
+    Ref<Farewell> farewell;
     Ref<GrowthButtons> buttons;
     FIELDS(HeroSwallowControllerV2, NoFields, nowPlate, nextPlate, swallowCountLabel, nextSwallowCountLabel, needs,
-           fxContainer, buttons)
+           fxContainer, farewell, buttons)
     OPERATIONS(HeroSwallowControllerV2, GrowthPage, onClickSwallow, onTipsButtonClick, onMaterialTipsButtonClick)
 
 protected:

@@ -95,7 +95,7 @@ void HeroInheritController::paint() {
     detail->setActive(both);
     price->setActive(both);
     clearButton->object().setActive(both && ready);
-    farewell->setActive(both && ready);
+    farewell->show(both && ready ? std::vector{_plan.giver()->userHeroId} : std::vector<int>());
     if (!both) return;
     detailRate->object().setActive(_told != nullptr);
     detailType->object().setActive(_told != nullptr);
@@ -115,7 +115,6 @@ void HeroInheritController::paint() {
     coins->setActive(cost.coin > 0);
     reason->setActive(!ready);
     confirmButton->setTouchable(ready);
-    farewellLabel->setText(filled(localised("[[hero_growth_leaves]]"), {nameOf(_plan.giver())}));
 }
 
 void HeroInheritController::onInheritTalent() {
@@ -139,7 +138,7 @@ Routine HeroInheritController::handOn() {
     FXLManager::playGFX("GFX0209", arrowObj.get());
     co_await seconds(0.9);
     heroTalentEditNode1->show(nullptr, {});
-    farewell->setActive(false);
+    farewell->show({});
     co_await seconds(1);
     begin(UserHeroList::current()->find(receiver));
     done();

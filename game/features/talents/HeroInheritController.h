@@ -2,6 +2,7 @@
 #include "engine/ui/Button.h"
 #include "game/features/talents/InheritancePlan.h"
 #include "game/features/talents/TalentPage.h"
+#include "game/heroes/Farewell.h"
 #include "game/heroes/RequiredItems.h"
 
 // Hands talents on: one hero gives them and leaves, another one keeps them.
@@ -13,14 +14,15 @@ public:
     void clearSelectedSwallowTalent(); // takes all placements back
 
     Ref<UI_HeroTalentEditNode> heroTalentEditNode1, heroTalentEditNode2; // who gives, and who receives
-    Ref<Object> arrowObj, idea, detail, farewell, reason, price, coins;
+    Ref<Object> arrowObj, idea, detail, reason, price, coins;
     Ref<Sprite> detailRate, detailType;
-    Ref<Label> talentName, talentDetailLabel, farewellLabel;
+    Ref<Label> talentName, talentDetailLabel;
     Ref<RequiredItems> needs;
+    Ref<Farewell> farewell;
     Ref<Button> confirmButton, clearButton;
-    FIELDS(HeroInheritController, TalentPage, heroTalentEditNode1, heroTalentEditNode2, arrowObj, idea, detail,
-           farewell, reason, price, coins, detailRate, detailType, talentName, talentDetailLabel, farewellLabel, needs,
-           confirmButton, clearButton)
+    FIELDS(HeroInheritController, TalentPage, heroTalentEditNode1, heroTalentEditNode2, arrowObj, idea, detail, reason,
+           price, coins, detailRate, detailType, talentName, talentDetailLabel, needs, farewell, confirmButton,
+           clearButton)
     OPERATIONS(HeroInheritController, NoOperations, onInheritTalent, clearSelectedSwallowTalent)
 
 protected:
