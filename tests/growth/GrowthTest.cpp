@@ -285,6 +285,8 @@ TEST_F(Growth, AHeroEvolvesWhenHeHasAllThatItTakes) {
         account.heroes.at(zuzu).level = 5;
         account.items[1004] = 3;
     });
+    world.run(1);
+    EXPECT_TRUE(world.at("evolveButton").component<TouchArea>()->touchable()) << "he may get it without leaving";
     LobbySceneController::GetInstance().open("HeroInventoryLayer");
     world.run(2);
     LobbySceneController::GetInstance().open("HeroUpgradeLayer", wish);

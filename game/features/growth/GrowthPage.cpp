@@ -2,10 +2,13 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/text/TextStore.h"
+#include "game/core/InfoWatch.h"
 #include "game/heroes/HeroDetail.h"
 #include "game/heroes/HeroPickers.h"
 #include "game/heroes/TeamTotals.h"
 #include "game/heroes/UI_HeroIconNode.h"
+#include "game/model/User.h"
+#include "game/model/UserItem.h"
 #include "game/ui/PoolHelper.h"
 
 #include <fmt/format.h>
@@ -94,6 +97,15 @@ Routine UI_HeroEvolveContainer::shakingStars(bool lastOneTurns) {
 void UI_HeroEvolveContainer::Dim() {
     constexpr float half = 128 / 255.f;
     if (auto* figure = _figure ? _figure->GetSkeletonAnimation() : nullptr) figure->setColour({half, half, half});
+}
+
+void GrowthPage::onStart() {
+    auto follow = [this](auto&...) {
+        if (active() && !runsRoutine(growing)) draw();
+    };
+    InfoController::GetInstance().watch<User>(this, follow);
+    InfoController::GetInstance().watch<UserItemList>(this, follow);
+    HeroRoster::watch(this, follow);
 }
 
 void GrowthPage::choose(int userHeroId) {

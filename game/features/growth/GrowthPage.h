@@ -45,7 +45,8 @@ private:
     Ref<UI_TeamHeroNode> _figure;
 };
 
-// A way to grow. It remembers only who was chosen, and draws from what the player has each time it is shown.
+// A way to grow. It remembers only who was chosen, and draws from what the player has each time it is shown or that
+// changes: what is lacking may be bought without leaving.
 class GrowthPage : public Component {
 public:
     void choose(int userHeroId);
@@ -55,6 +56,8 @@ public:
     OPERATIONS(GrowthPage, NoOperations, OnSelectHero, onCoinTipsButtonClick)
 
 protected:
+    static constexpr const char* growing = "grow"; // the routine that asks the server, and shows what came of it
+    void onStart() override;
     void onEnabled() override { draw(); }
     virtual void draw() = 0;
     virtual void chosen() {} // another hero

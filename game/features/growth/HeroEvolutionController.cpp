@@ -82,7 +82,7 @@ Routine HeroEvolutionController::selectPath() {
 void HeroEvolutionController::OnClickEvolution() {
     auto hero = this->hero();
     auto path = this->path();
-    if (hero && path && reason(*hero, *path).empty() && !runsRoutine("evolve")) start(evolve(), "evolve");
+    if (hero && path && reason(*hero, *path).empty() && !runsRoutine(growing)) start(evolve(), growing);
 }
 
 Routine HeroEvolutionController::evolve() {

@@ -93,8 +93,7 @@ void HeroSkillUpgradeController::draw() {
 }
 
 void HeroSkillUpgradeController::onClickUpgrade() {
-    if (auto step = nextStep(); step && priceOf(step).affordable() && !runsRoutine("upgrade"))
-        start(upgrade(), "upgrade");
+    if (auto step = nextStep(); step && priceOf(step).affordable() && !runsRoutine(growing)) start(upgrade(), growing);
 }
 
 Routine HeroSkillUpgradeController::upgrade() {

@@ -31,6 +31,7 @@ void UI_HeroSwallowIconNode::show(const HeroData& kind, int chosen, int needed) 
 }
 
 void HeroSwallowControllerV2::onStart() {
+    GrowthPage::onStart();
     for (auto* label : {&swallowCountLabel, &nextSwallowCountLabel}) // they beat as long as the page is there
         sequence()
             .append(scaleTo((*label)->object(), 1.6f, 0.45f))
@@ -171,8 +172,8 @@ Routine HeroSwallowControllerV2::selectMaterials() {
 void HeroSwallowControllerV2::onClickSwallow() {
     auto hero = this->hero();
     auto step = hero ? nextStep(*hero) : std::nullopt;
-    if (step && std::ssize(_picks) == step->heroes && step->price.affordable() && !runsRoutine("swallow"))
-        start(swallow(), "swallow");
+    if (step && std::ssize(_picks) == step->heroes && step->price.affordable() && !runsRoutine(growing))
+        start(swallow(), growing);
 }
 
 Routine HeroSwallowControllerV2::swallow() {
