@@ -196,9 +196,10 @@ int run(const Options& options) {
     world.pauseChanged.add([&away](bool paused) { away = paused; });
     int shot = 0;
     while (window.handleEvents()) {
-        // The game needs real time, since it waits for its server. Off-screen each frame is of the same length, however
-        // long the machine takes, so that pictures show the same moments everywhere.
-        if (options.show.empty()) std::this_thread::sleep_until(last + frame);
+        // Only the picture of a template needs no real time: players look at a window, and the game waits for its
+        // server. Off-screen each frame is of the same length, however long the machine takes, so that pictures show
+        // the same moments everywhere.
+        if (options.show.empty() || !options.offscreen) std::this_thread::sleep_until(last + frame);
         auto now = Time::now();
         double step = World::defaultFrame;
         if (!options.offscreen) step = std::min(std::chrono::duration<double>(now - last).count(), 0.25);

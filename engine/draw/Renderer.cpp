@@ -27,7 +27,8 @@ struct Renderer::Gl {
 
 Renderer::Renderer(World& world) : _world(world), _gl(std::make_unique<Gl>()) {
     world.service<Screen>().copy = [this] {
-        draw(); // the last picture is gone once it was handed to the window
+        draw();         // the last picture is gone once it was handed to the window
+        _drawn.clear(); // which may lack what was only read for this one
         return capture();
     };
 }
@@ -61,9 +62,10 @@ bool Renderer::look() {
             float alpha = drawable->drawAlpha();
             if (!camera->draws(drawable->drawLayer()) || alpha <= 0) continue;
             auto& geometry = drawable->geometry();
-            if (geometry.batches.empty()) continue;
+            auto* clip = drawable->drawClip();
+            if (geometry.batches.empty() || (clip && clip->area.empty())) continue;
             add(drawable->drawOrder()), add(drawable->geometryVersion()), add(alpha);
-            if (auto* clip = drawable->drawClip()) add(clip->area), add(clip->softness);
+            if (clip) add(clip->area), add(clip->softness);
             for (auto& batch : geometry.batches) addTexture(batch.texture);
         }
     }

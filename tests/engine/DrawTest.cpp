@@ -3,6 +3,7 @@
 #include "engine/assets/PictureReader.h"
 #include "engine/device/Window.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/DrawQuality.h"
 #include "engine/draw/Mesh.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/World.h"
@@ -177,5 +178,56 @@ TEST(Draw, UploadsOnlyWhatChanged) {
     area.setColour(blue);
     canvas.at(0, 0);
     EXPECT_EQ(canvas.renderer.counts().uploads, 1);
+}
+
+TEST(Draw, AWindowIsDrawnAnewWhenSomethingInItHasChanged) {
+    Canvas canvas;
+    auto& camera = canvas.camera(0, 0);
+    auto& panel = canvas.panel();
+    auto& area = Canvas::area(panel, red, all);
+    auto clip = [](Panel& panel, glm::vec2 centre) { panel.setClips(true), panel.setClipArea(centre, {20, 20}); };
+    auto& list = canvas.panel();
+    auto& row = list.object().addChild("row").add<Panel>(); // scrolled out of its list
+    Canvas::area(row, green, all).setTexture(std::make_shared<Texture>(Picture(8, 8)));
+    clip(list, {0, 0}), clip(row, {40, 0});
+    auto& die = canvas.root().addChild("die").add<Mesh>();
+    die.shape = Shape::tile(20, 4);
+    die.ground = 0;
+    auto& mirror = canvas.camera(-1, 1);
+    mirror.target = std::make_shared<Texture>(Picture());
+    mirror.target->targetSize = {8, 8};
+    auto& mirrored = Canvas::area(canvas.panel(0, 1), red, all);
+    Canvas::area(canvas.panel(1), {}, {{0, 0}, {20, 20}}).setTexture(mirror.target);
+    auto picture = std::make_shared<Texture>(Picture(8, 8));
+    auto draws = [&](bool exposed = false) {
+        canvas.step();
+        return canvas.renderer.drawChanges(exposed);
+    };
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"everything is new", [] {}},
+        {"a widget", [&] { area.setColour(blue); }},
+        {"its place", [&] { area.object().setPosition({1, 0, 0}); }},
+        {"its picture", [&] { area.setTexture(picture); }},
+        {"rows of it", [&] { picture->changed(2, 3); }},
+        {"a panel's alpha", [&] { panel.setAlpha(0.5f); }},
+        {"its order", [&] { panel.setDepth(3); }},
+        {"what it clips", [&] { clip(panel, {5, 0}); }},
+        {"a die turns", [&] { die.object().setRotation(glm::angleAxis(1.0f, glm::vec3(1, 0, 0))); }},
+        {"its face", [&] { die.materials[Mesh::Up].colour = green; }},
+        {"its light", [&] { die.glow = 1; }},
+        {"its shadow", [&] { die.ground = -1; }},
+        {"no shadows", [&] { canvas.service<DrawQuality>().level = 0; }},
+        {"what a mirror shows", [&] { mirrored.setColour(green); }},
+        {"where somebody looks", [&] { camera.object().setPosition({1, 0, 0}); }},
+        {"and what lies behind", [&] { camera.background = blue; }},
+        {"a picture was taken, and may have more than the window", [&] { canvas.service<Screen>().copy(); }},
+        {"a larger window", [&] { canvas.service<Screen>().width += 10; }},
+    };
+    for (auto& [what, change] : changes) {
+        change();
+        EXPECT_TRUE(draws()) << what;
+        EXPECT_FALSE(draws()) << "after: " << what;
+    }
+    EXPECT_TRUE(draws(true)) << "it was uncovered";
 }
 } // namespace
