@@ -115,24 +115,32 @@ TEST_F(RoadTest, TheTopBarClimbsWithTheResultsAndNeverFallsBack) {
     EXPECT_TRUE(world.text("TopBar/userNameLabel").starts_with(fmt::format("Lv {} ", user->level)));
 }
 
-// As when somebody has played on another device meanwhile
-TEST_F(RoadTest, WhatTheServerSaysDuringAVictoryCanBeAnswered) {
+// As when somebody has played on another device meanwhile: it comes before the loading cover, or after it.
+TEST_F(RoadTest, WhatTheServerSaysAtTheEndOfAMissionCanBeAnswered) {
     change([](Account& account) { account.tutor_step = Tuto_Step::mandatory; });
-    enterLobby("LobbyLayer");
-    world.start(startNextStage(1));
-    ASSERT_TRUE(world.runUntil([this] { return world.root().componentBelow<GameController>(); }, 30));
-    world.run(8);
-    for (int i = 0; i < 9; ++i) server->next({.errorCode = "100001"});
-    for (int i = 0; i < 300 && !world.shows("GeneralPopup/okButton"); ++i) {
-        if (auto* game = world.root().componentBelow<GameController>()) {
-            for (auto* enemy : game->inGameData.allAlivesInGameEnemyList()) // each battle is won with the first blow
-                if (enemy->currentHp() > 1) enemy->updateCurrentHp(1 - enemy->currentHp());
-            game->setAutoMode(true);
+    for (bool wins : {true, false}) {
+        SCOPED_TRACE(wins ? "he wins" : "he gives up");
+        restart();
+        enterLobby("LobbyLayer");
+        world.start(startNextStage(1));
+        ASSERT_TRUE(world.runUntil([this] { return world.root().componentBelow<GameController>(); }, 30));
+        world.run(8);
+        for (int i = 0; i < 9; ++i) server->next({.errorCode = "100001"});
+        for (int i = 0; i < 300 && !world.shows("GeneralPopup/okButton"); ++i) {
+            if (auto* game = world.root().componentBelow<GameController>()) {
+                for (auto* enemy : game->inGameData.allAlivesInGameEnemyList()) // each battle is won with one blow
+                    if (enemy->currentHp() > 1) enemy->updateCurrentHp(1 - enemy->currentHp());
+                if (wins)
+                    game->setAutoMode(true);
+                else
+                    game->quitMission();
+            }
+            if (PopupQueueController::GetInstance().getCurrentPopup()) DialogPopup::CloseDialog();
+            world.run(1);
         }
-        if (PopupQueueController::GetInstance().getCurrentPopup()) DialogPopup::CloseDialog();
-        world.run(1);
+        world.run(10); // until the victory has been shown
+        EXPECT_TRUE(world.tap("GeneralPopup/okButton"));
+        EXPECT_TRUE(world.runUntil([this] { return world.service<Scenes>().current() == "StartupScene"; }, 10));
+        server->calmDown();
     }
-    world.run(10); // until the victory has been shown
-    EXPECT_TRUE(world.tap("GeneralPopup/okButton"));
-    EXPECT_TRUE(world.runUntil([this] { return world.service<Scenes>().current() == "StartupScene"; }, 10));
 }
