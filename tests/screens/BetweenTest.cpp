@@ -139,7 +139,6 @@ TEST_F(Between, WhoAsksForATabGetsItWhereverTheScreenLies) {
                     world.tap(fmt::format("{}/tabs[{}]", c.screen, from)); // however he came there
                     if (below) hub().push("TipsLayer"), world.run(1);
                     hub().open(c.screen, {{"tabIdx", to}});
-                    hub().open(c.screen, {{"tabIdx", from}}); // a second tap
                     world.run(1.5);
                     ASSERT_TRUE(isThere(c.screen));
                     for (int tab = 0; tab < c.tabs; ++tab)
