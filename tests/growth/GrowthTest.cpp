@@ -1,3 +1,4 @@
+#include "game/battle/view/BattleScene.h"
 #include "game/features/growth/EvolutionPaths.h"
 #include "game/features/growth/HeroEvolutionController.h"
 #include "game/features/growth/HeroMergeLayer.h"
@@ -181,6 +182,19 @@ TEST_F(Growth, LevelsSurviveEveryMishap) {
         world.press(Key::Back);
         world.run(6);
     });
+}
+
+TEST_F(Growth, WhoHasJustBeenTrainedFightsWithWhatHeHasLearned) {
+    auto pip = heroOf(1);
+    ASSERT_TRUE(LevelUps::GetInstance().buy(pip));
+    bool started = false;
+    auto opening = world.start(BattleScene::GetInstance().startMission({.map_id = 1}, started));
+    ASSERT_TRUE(world.runUntil([&] { return !opening.running(); }, 20));
+    ASSERT_TRUE(started);
+    auto run = BattleScene::GetInstance().run;
+    auto fighter = std::ranges::find(run->inGameHeroList, pip->userHeroId, [](auto& hero) { return hero->userHeroId; });
+    ASSERT_NE(fighter, run->inGameHeroList.end());
+    EXPECT_EQ((*fighter)->level, 2);
 }
 
 TEST_F(Growth, WhoIsTickedIsSold) {

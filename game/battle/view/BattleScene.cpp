@@ -11,6 +11,7 @@
 #include "game/core/JsonText.h"
 #include "game/core/SerializationZManager.h"
 #include "game/core/UserDefaultZManager.h"
+#include "game/heroes/HeroChanges.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/Theme.h"
 #include "game/model/ThemeHelper.h"
@@ -48,7 +49,7 @@ std::shared_ptr<InGameData> runOf(const MissionStart& wanted, const GameStartRep
 
 Routine BattleScene::startMission(MissionStart wanted, bool& started) {
     auto map = LocalSettingData::current()->mapList.find(wanted.map_id);
-    if (!map) co_return;
+    if (!map || !co_await HeroChanges::GetInstance().settle()) co_return; // the server sends the team that it knows
     wanted.askedAt = DateTimeHelper::getCurrentTimeStamp();
     UserDefaultZManager::GetInstance().Save(serialize(toValue(wanted)), startTag, FileType::UserDefault);
     auto request = ActionGameStart(wanted.team_id, wanted.friendAccountId, *map, wanted.askedAt);
