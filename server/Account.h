@@ -107,6 +107,7 @@ struct Account {
     int credit = 0, coin = 0, level = 1, exp = 0, energy = 50, power = 10;
     int hero_limit = 50, friend_limit = 20;
     std::int64_t energy_refill_ts = 0, power_refill_ts = 0, create_ts = 0, hero_summon_free_ts = 0;
+    std::int64_t visit_ts = 0; // his latest request
     int tutor_step = 0;
     bool tutor_complete = false, referred = false;
     int referral_count = 0, last_map_id = 0;
@@ -155,7 +156,7 @@ struct Account {
     int lastId = 0;         // of heroes, missions, mails and whatever else needs one
     FIELDS(Account, NoFields, id, name, language, loginName, passwordHash, facebookId, playsWith, gender, zodiac,
            credit, coin, level, exp, energy, power, hero_limit, friend_limit, energy_refill_ts, power_refill_ts,
-           create_ts, hero_summon_free_ts, tutor_step, tutor_complete, referred, referral_count, last_map_id,
+           create_ts, hero_summon_free_ts, visit_ts, tutor_step, tutor_complete, referred, referral_count, last_map_id,
            notificationTypes, notificationTime, items, heroes, teams, defaultTeam, collected, awakeFailBonus,
            awakeBoughtBonus, mission, missionEnds, wins, unlockedThemes, bossDamage, bossRoundEnd, done, day, week,
            sideMission, events, stageBonuses, claimedAchievements, claimedGoddessMissions, last_bonus_id, last_bonus_ts,

@@ -183,10 +183,9 @@ void AccountStore::save(const Account& account) {
 }
 
 std::int64_t AccountStore::lastVisit() const {
-    // Each request brings the energy up to date. And no mission may begin when another one did: it would be its repeat.
     auto row = prepare(_database.get(),
                        "SELECT max(max(json_extract(data, '$.energy_refill_ts'), "
-                       "json_extract(data, '$.mission.asked_ts') + 1)) FROM account",
+                       "coalesce(json_extract(data, '$.visit_ts'), 0))) FROM account",
                        {});
     return sqlite3_step(row.get()) == SQLITE_ROW ? sqlite3_column_int64(row.get(), 0) : 0;
 }

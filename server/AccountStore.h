@@ -21,7 +21,7 @@ public:
     Account create(std::string_view device);   // in place of the device's old one; empty if only a login finds it
     std::string newToken(const Account& account);
     void save(const Account& account);
-    std::int64_t lastVisit() const; // of all players, to some minutes; 0 if there was none
+    std::int64_t lastVisit() const; // of all players; 0 if there was none
 
     // What was answered to the latest requests, by what they asked
     std::optional<std::string> answerTo(const std::string& asked) const;

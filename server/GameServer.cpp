@@ -87,7 +87,8 @@ struct GameServer::State {
         versions["sound"] = versions["asset"];
         versions["app_min"] = "1.0.0";
         fs::remove_all(madeFiles());
-        latest = std::max(Rules::firstDate - 365 * DateTimeHelper::day, accounts->lastVisit());
+        // Later than all requests before: an equal one in the same second would be taken for a repeat.
+        latest = std::max(Rules::firstDate - 365 * DateTimeHelper::day, accounts->lastVisit() + 1);
         readClock();
         turnTables();
     }

@@ -150,6 +150,7 @@ std::int64_t Rules::nextWeek(std::int64_t now) {
 }
 
 void Rules::pass(Account& account, std::int64_t now) const {
+    account.visit_ts = now;
     if (account.create_ts < firstDate) account.create_ts = now; // he began before the date was known
     // The device's clock was ahead, and somebody put it back: whatever waits counts from now on.
     for (auto* since :

@@ -294,6 +294,18 @@ TEST_F(ServerTest, WhoBeginsWithoutADateIsNewWhenItIsKnown) {
     EXPECT_GE(user().at("create_ts").as_int64(), server->time() - 60);
 }
 
+TEST_F(ServerTest, TimeGoesForwardAlsoWhereNoDateIsKnown) {
+    join();
+    server->change(token, [](Account& account) { account.energy = 1; });
+    server->moveClock(std::chrono::minutes(4)); // no energy yet
+    for (int visit = 0; visit < 2; ++visit) {
+        auto before = server->time();
+        user();
+        start(-std::chrono::days(23100));
+        EXPECT_GT(server->time(), before) << "an equal request in the same second is a repeat";
+    }
+}
+
 TEST_F(ServerTest, HowFarNewPlayersGetIsKeptOnce) {
     auto told = [](const char* kind, const char* what) {
         return Dict{{"c", "t"}, {"a", "a"}, {"x", kind}, {"p", what}};
