@@ -10,6 +10,7 @@
 #include "game/core/UserDefaultZManager.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/net/AnswerOrder.h"
 #include "game/net/AssetBundleManager.h"
 #include "game/net/LocalizationHelper.h"
 #include "game/net/UIAtlasManager.h"
@@ -122,7 +123,10 @@ Routine ContentUpdate::install() {
     remember(plan); // not before the files are there: a launch that is cut off asks for the lists again
     if (plan.mainPackage) files.Save(true, "downloadedNtfp", FileType::GlobalDefault);
     auto settings = co_await onWorker([] { return LocalSettingData::read(); });
-    ResponseParserHelper::handleLoginUserData(objectAt(reply, "i"), settings);
+    {
+        AnswerOrder::Reading reading(reply); // what is asked again after a restart gets its old answer
+        ResponseParserHelper::handleLoginUserData(objectAt(reply, "i"), settings);
+    }
     std::vector<std::string> icons;
     for (auto& hero : settings->heroDataList) icons.push_back("#" + hero->asset_key + "-atlasicon");
     co_await UIAtlasManager::Preload(std::move(icons));

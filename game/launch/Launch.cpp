@@ -8,6 +8,7 @@
 #include "game/launch/TitleSeam.h"
 #include "game/model/NotificationZManager.h"
 #include "game/model/User.h"
+#include "game/net/AnswerOrder.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/DialogPopup.h"
 #include "game/ui/Loading.h"
@@ -25,6 +26,7 @@ void startLaunch(World& world, std::function<Routine()> title) {
     world.service<Scenes>().unloading.add([&world](auto&) {
         if (!std::exchange(world.service<Restart>().underWay, false)) return;
         world.stopRoutines();
+        AnswerOrder::GetInstance().forget();
         world.service<Restart>().begins();
         if (std::exchange(world.service<Restart>().forgetsPlayer, false)) User::ClearAllUserData();
     });

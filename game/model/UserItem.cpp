@@ -4,6 +4,7 @@
 #include "game/core/InfoController.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
+#include "game/net/AnswerOrder.h"
 
 #include <algorithm>
 
@@ -26,6 +27,7 @@ void UserItem::removeItems(const std::map<int, int>& spent) {
             logError("Remove non-existing Item {} with qty {}", itemId, qty);
             continue;
         }
+        if (AnswerOrder::GetInstance().isLate("item", (*stack)->userItemId)) continue; // it is taken off already
         auto left = std::make_shared<UserItem>(**stack);
         left->qty -= qty;
         if (left->qty < 1)

@@ -16,6 +16,9 @@ public:
     // False if a later answer has told of it; else earlier ones no longer count. What comes from no answer, or from one
     // without a number, always does.
     bool isNews(std::string_view what, int id = 0);
+    bool isLate(std::string_view what, int id = 0) const; // whether a later answer has told of it
+    // The game starts anew, perhaps with another server, which has numbers of its own.
+    void forget() { _latest.clear(); }
 
     class Reading { // of this answer, until the end of the scope
     public:

@@ -259,3 +259,31 @@ TEST_F(LaunchTest, AnAccountMovesToAnotherDevice) {
     ASSERT_TRUE(reachesTitle());
     EXPECT_EQ(User::current()->account_id, account);
 }
+
+TEST_F(LaunchTest, AServerThatBeginsAnewIsBelieved) {
+    auto becomePlayer = [this] {
+        bool done = false;
+        world->start(skipTutorial(done));
+        world->run(2);
+        EXPECT_TRUE(done && User::current()->tutor_complete);
+    };
+    start(); // its answers have higher numbers than those of a new one
+    startGame();
+    ASSERT_TRUE(reachesTitle());
+    becomePlayer();
+    server.reset();
+    for (auto* file : {"accounts.sqlite", "accounts.sqlite.copy"}) std::filesystem::remove(data / file);
+    start();
+    findServer();
+    restartGame();
+    ASSERT_TRUE(says("GeneralPopup/okButton")) << "it doesn't know him";
+    world->tap("GeneralPopup/okButton");
+    ASSERT_TRUE(reachesTitle(2));
+    world->run(2);
+    auto created = ServerConnection::GetInstance().ask(ActionCreateUser({.loginName = "anna", .password = "secret"}));
+    world->run(2);
+    ASSERT_TRUE(*created.answer);
+    world->start(enterAccount(**created.answer));
+    world->run(2);
+    becomePlayer();
+}

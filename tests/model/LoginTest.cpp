@@ -201,6 +201,8 @@ TEST_F(Login, ALateAnswerPutsNothingBack) {
     EXPECT_EQ(heroes->size(), 2u);
     EXPECT_EQ(heroes->find(101)->heroId, 2);
     EXPECT_TRUE(heroes->find(103));
+    reading(3, [] { UserItem::removeItems({{1001, 1}}); });
+    EXPECT_EQ(UserItem::list()[0]->qty, 4) << "the later answer came after that was spent";
     tell(0, 10, 1, hero(101, 1));
     EXPECT_EQ(User::current()->coin, 10) << "a server that doesn't number its answers is believed";
 }
