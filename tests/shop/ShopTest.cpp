@@ -132,6 +132,22 @@ TEST_F(Shop, WhatIsSoldOutOnOneTabIsSoldOutOnTheOther) {
     EXPECT_TRUE(!basket() || basket()->soldOut->active());
 }
 
+TEST_F(Shop, WhatIsSoldOutTodayIsSoldAgainTomorrow) {
+    change([](Account& account) { account.done["product_21"] = 1; });
+    openShop();
+    auto offered = [this] {
+        auto* cell = shop->shopFeatureAnController->cellOf("21");
+        return cell && !cell->soldOut->active();
+    };
+    EXPECT_FALSE(offered());
+    for (auto time : {std::chrono::hours(1), std::chrono::hours(24)}) {
+        openTab("tabs[4]");
+        later(time);
+        openTab("tabs[0]");
+        EXPECT_EQ(offered(), time >= std::chrono::hours(24));
+    }
+}
+
 // Whichever way sells it first, the others don't: one payment while it runs.
 TEST_F(Shop, ASubscriptionThatRunsIsntSoldAgain) {
     constexpr auto moon = "moon_crystals";

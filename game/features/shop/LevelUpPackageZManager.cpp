@@ -71,7 +71,7 @@ Routine LevelUpPackageZManager::buy(IProductPtr package, std::shared_ptr<Purchas
     } else {
         auto payment = std::static_pointer_cast<const ShopPaymentProduct>(package);
         *purchase = co_await PurchaseZManager::GetInstance().buyPaymentProduct(payment);
-        if (*purchase) co_await getShopProduct();
+        if (purchase->end != Purchase::End::Declined) co_await getShopProduct(); // it may have been bought elsewhere
     }
     if (*purchase) co_await showBought(*purchase, package);
 }

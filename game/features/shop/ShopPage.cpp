@@ -47,6 +47,13 @@ Routine ShopPage::loading() {
     if (lists) show(std::move(*lists));
 }
 
+bool ShopPage::upToDate() const { // at midnight, what was sold out may be had again
+    auto ended = [now = DateTimeHelper::getCurrentTimeStamp()](auto& product) {
+        return product->refresh_ts > 0 && product->refresh_ts <= now;
+    };
+    return _products && !_outdated && std::ranges::none_of(_products->shopProducts, ended);
+}
+
 void ShopPage::show(ProductLists products) {
     _products = std::move(products);
     _outdated = false;

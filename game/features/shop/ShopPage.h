@@ -32,7 +32,7 @@ protected:
     void onEnabled() override { load(); }
     virtual void load() { start(loading(), "loading"); }
     void show(ProductLists products);
-    bool upToDate() const { return _products && !_outdated; }
+    bool upToDate() const;
     const ProductLists& products() const { return *_products; }
 
 private:
