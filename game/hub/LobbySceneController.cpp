@@ -17,6 +17,8 @@
 #include "game/ui/UIRoot.h"
 #include "game/ui/guide/Tuto_DialogHelper.h"
 
+#include <ranges>
+
 namespace {
 struct Wish {
     const ScreenType* type = nullptr;
@@ -41,8 +43,8 @@ void LobbySceneController::open(std::string_view screen, const Dict& values) {
     auto feature = wish.type->rules.feature;
     if (!feature.empty() && !isFeatureUnlocked(feature)) return showFeatureLockedPopup(feature);
     auto& layers = LayerController::GetInstance();
-    if (!layers.isAllLayerStaticOrHidden()) return; // or a second tap would change what the first one brings
-    for (Layer* layer : layers.layers) {
+    if (!layers.isAllLayerStaticOrHidden()) return;            // or a second tap would change what the first one brings
+    for (Layer* layer : layers.layers | std::views::reverse) { // some screens lie there twice
         if (!layer || layer->object().name != screen) continue;
         if (layer == layers.getCurrentLayer()) {
             if (!values.empty()) layers.replaceLayer(screen, *wish.info);

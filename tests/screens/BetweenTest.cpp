@@ -203,6 +203,21 @@ TEST_F(Between, WhoLacksCrystalsFindsTheShopAndTheWayBack) {
     }
 }
 
+TEST_F(Between, AButtonOfTheCurrentScreenChangesNothingWhateverLiesBelow) {
+    ASSERT_TRUE(open("Shop2Layer"));
+    ASSERT_TRUE(open("HeroSummonLayer"));
+    ShopManager::GetInstance().openCrystals(); // he lacks some
+    world.run(2);
+    auto* crystals = LayerController::GetInstance().getCurrentLayer();
+    EXPECT_TRUE(isThere("Shop2Layer"));
+    hub().open("Shop2Layer");
+    world.run(2);
+    EXPECT_EQ(LayerController::GetInstance().getCurrentLayer(), crystals);
+    hub().back();
+    world.run(2);
+    EXPECT_TRUE(isThere("HeroSummonLayer"));
+}
+
 TEST_F(Between, BackFromTheTeamsForgetsWhatLiesBelowTheHome) {
     for (bool home : {false, true}) {
         ASSERT_TRUE(open("StageLayer"));
