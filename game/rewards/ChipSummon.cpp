@@ -4,6 +4,7 @@
 #include "game/core/DatabaseZManager.h"
 #include "game/core/NumberText.h"
 #include "game/core/Texts.h"
+#include "game/heroes/HeroChanges.h"
 #include "game/heroes/HeroLimitPopupController.h"
 #include "game/model/HeroRequests.h"
 #include "game/model/LocalSettingData.h"
@@ -32,6 +33,7 @@ Routine summon(ChipOffer offer, std::shared_ptr<bool> spent) {
         filled(localised("[[popup_hero_clip_summon]]"),
                {localised(hero->name), std::to_string(offer->requirementItemCount), grouped(offer->requirementCoin)});
     if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
+    co_await HeroChanges::GetInstance().settleHeroes(); // whoever has just been trained is paid for first
     if (!ShopManager::GetInstance().checkUserCoin(offer->requirementCoin)) co_return;
     auto heroes = co_await ServerConnection::GetInstance().ask(ActionHeroSummon(
         offer->hero_summon_id, 0, false, false, {{offer->requirementItemId, offer->requirementItemCount}}));

@@ -1,4 +1,5 @@
 #include "game/battle/data/InGame_Hero.h"
+#include "game/features/growth/LevelUps.h"
 #include "game/features/talents/HeroTalentLayer.h"
 #include "game/heroes/UI_HeroIconNode.h"
 #include "game/model/AwakeChance.h"
@@ -222,6 +223,18 @@ TEST_F(TalentScreens, ABoughtChanceStaysUntilAPlaceOpens) {
     agree();
     change([](Account& account) { account.awakeFailBonus = -0.45; });
     everyMishap(openPlace);
+}
+
+TEST_F(TalentScreens, WhoWasTrainedStaysSoWhateverIsPaidForNext) {
+    change([](Account& account) { account.coin = 3000; }); // enough for a place, or for the level
+    restart();
+    openTab(2, luna);
+    ASSERT_TRUE(LevelUps::GetInstance().buy(heroOf(zuzu)));
+    world.tap("awakeButton");
+    world.run(6);
+    EXPECT_EQ(heroOf(zuzu)->level, 2);
+    answerPopups();
+    agree();
 }
 
 TEST_F(TalentScreens, HowToPayIsDecidedAnewForEachQuestion) {

@@ -5,6 +5,7 @@
 #include "game/core/InfoController.h"
 #include "game/core/NumberText.h"
 #include "game/core/Texts.h"
+#include "game/heroes/HeroChanges.h"
 #include "game/heroes/UI_StoneRequireIconNode.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
@@ -163,6 +164,7 @@ void HeroWakeController::onClickAwake() {
 }
 
 Routine HeroWakeController::awake() {
+    co_await HeroChanges::GetInstance().settleHeroes(); // whoever has just been trained is paid for first
     auto before = hero();
     if (!before || before->talentSlot >= HeroMaxTalentSlots) co_return;
     auto result = co_await ServerConnection::GetInstance().ask(ActionTalentAwake(_hero));
