@@ -298,6 +298,21 @@ TEST_F(Shop, ALevelOpensPackagesForSomeTime) {
     EXPECT_FALSE(world.shows("LevelUpPackagePopup")) << "nothing is left to sell";
 }
 
+TEST_F(Shop, APackageThatWasBoughtElsewhereIsOfferedNoLonger) {
+    change([](Account& account) { account.level = 5; });
+    auto& packages = LevelUpPackageZManager::GetInstance();
+    auto asking = world.start(packages.getShopProduct());
+    world.runUntil([&] { return !asking.running(); });
+    ASSERT_EQ(packages.availProductList().size(), 2u);
+    change([](Account& account) { account.done["payment_14"] = 1; });
+    packages.openPopup();
+    world.run(1);
+    EXPECT_TRUE(world.tap("LevelUpPackagePopup/buyButton"));
+    EXPECT_TRUE(answer("GeneralPopup/okButton"));
+    world.run(1);
+    EXPECT_EQ(packages.availProductList().size(), 1u);
+}
+
 TEST_F(Shop, TheHomePointsAtTheFirstPackageUntilItIsTapped) {
     change([](Account& account) { account.level = 5; });
     auto knowing = ServerConnection::GetInstance().ask(ActionGetUserInfo());

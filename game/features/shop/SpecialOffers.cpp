@@ -70,9 +70,8 @@ Routine offer(SpecialOfferProduct picked, PaymentProduct product) {
     if (co_await SpecialOfferPopupController::Ask(picked, product) != PopupButton::CENTER) co_return;
     if (picked.showInfo && co_await ProductInfoPopupController::Ask(product) != PopupButton::RIGHT) co_return;
     auto purchase = co_await PurchaseZManager::GetInstance().buyPaymentProduct(product);
-    if (!purchase) co_return;
-    co_await showBought(purchase, product);
-    co_await update();
+    if (purchase) co_await showBought(purchase, product);
+    if (purchase.end != Purchase::End::Declined) co_await update(); // it may have been bought elsewhere
 }
 
 Routine run(SpecialOfferType type) {
