@@ -510,3 +510,16 @@ TEST_F(ContentTest, LandsAndBonusesOpenOnTheirDays) {
     for (auto [what, days] : {std::pair("land 5", 10), {"land 8", 12}, {"bonus", 4}})
         EXPECT_EQ(open[what], days) << what;
 }
+
+TEST(Giant, CrystalsAreForWhoFightsHimOnMostDays) {
+    Value enemies = readJson("content/tables/tbl_enemy.json"), world = readJson("content/server/social.json");
+    std::int64_t strength = 0; // hardly anybody hits harder
+    for (auto& enemy : enemies.at("rows").as_array())
+        if (enemy.at("enemy_id") == 31) strength = enemy.at("hp").as_int64();
+    std::vector<std::int64_t> scores;
+    for (auto& player : world.at("helpers").as_array()) scores.push_back(player.at("boss_score").as_int64());
+    std::ranges::sort(scores, std::greater());
+    constexpr int fightsADay = 3;
+    EXPECT_LT(scores.at(2), 5 * fightsADay * strength) << "of six days";
+    EXPECT_GT(scores.at(2), 3 * fightsADay * strength) << "a few fights aren't enough";
+}
