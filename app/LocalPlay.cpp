@@ -24,9 +24,9 @@
 #include <cstdlib>
 
 namespace {
-Routine askToPay(StoreProduct product, bool& pays) {
+Returning<bool> askToPay(StoreProduct product) {
     std::string question = filled(localised("[[shop_play_money]]"), {localised(product.description), product.price});
-    pays = co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT;
+    co_return co_await GeneralPopupController::Ask(question) == PopupButton::RIGHT;
 }
 
 const std::filesystem::path& privateFolder(const std::filesystem::path& folder) { // the player's alone

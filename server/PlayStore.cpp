@@ -41,8 +41,7 @@ void PlayStore::purchase(const std::string& id, const std::string& payload) {
 Routine PlayStore::sell(std::string id, std::string payload) {
     BillingResult result{false, AlreadyOwned, "already owned", {id, {}, {}, payload}};
     if (!std::ranges::count(held, id, &StorePurchase::productId)) {
-        bool pays = true;
-        if (ask) co_await ask(products[id], pays);
+        bool pays = !ask || co_await ask(products[id]);
         result.success = pays;
         result.code = pays ? Sold : Cancelled;
         result.message = pays ? "" : "cancelled";

@@ -11,7 +11,7 @@ public:
     PlayStore(const std::filesystem::path& content, std::filesystem::path file);
 
     // Whether the player wants to pay; yes as it stands
-    std::function<Routine(StoreProduct product, bool& pays)> ask;
+    std::function<Returning<bool>(StoreProduct product)> ask;
 
     void retrieveProducts() override;
     void purchase(const std::string& id, const std::string& payload) override;

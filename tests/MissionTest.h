@@ -30,9 +30,8 @@ struct MissionTest : PlayerTest {
     void report(std::shared_ptr<InGameData> run) { // as won, to the server and the lobby
         GameServices services(ServerConnection::GetInstance(), SerializationZManager::GetInstance());
         auto record = EndGameTempData::of(*run);
-        RequestOutcome outcome;
-        world.start(services.endMission(MissionReport::won(*run), record, outcome));
-        ASSERT_TRUE(world.runUntil([&] { return outcome.success; }, 10));
+        Awaited end(services.endMission(MissionReport::won(*run), record));
+        ASSERT_TRUE(world.runUntil([&] { return end.value().success; }, 10));
         InfoController::GetInstance().setInstanceInfo(std::move(record));
         rememberProgress(*run);
     }

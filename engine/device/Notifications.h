@@ -22,8 +22,8 @@ public:
     }
     virtual void cancel(int id) { scheduled.erase(id); }
     bool fired(int id) const { return scheduled.at(id).at <= World::current().clock.now(); }
-    virtual std::optional<int> launchedBy() { return {}; } // the one that the player tapped to come here
-    virtual Routine registerForPush(std::string& /*token*/) { return {}; } // stays empty without a push service
+    virtual std::optional<int> launchedBy() { return {}; }          // the one that the player tapped to come here
+    virtual Returning<std::string> registerForPush() { return {}; } // its token; empty without a push service
 
     std::map<int, Scheduled> scheduled;
 

@@ -23,12 +23,12 @@ public:
     };
     virtual void initialise(const Viewer&) {}
     virtual bool ready() const { return false; }
-    virtual Routine request(std::map<std::string, std::string> /*parameters*/, Offer& offer) {
+    virtual Returning<Offer> request(std::map<std::string, std::string> /*parameters*/) {
         co_await nextFrame();
-        offer = Offer::NotAvailable;
+        co_return Offer::NotAvailable;
     }
-    virtual Routine show(End& end) {
+    virtual Returning<End> show() {
         co_await nextFrame();
-        end = End::Failed;
+        co_return End::Failed;
     }
 };

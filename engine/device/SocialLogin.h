@@ -14,9 +14,9 @@ public:
     virtual bool exists() const { return false; }
     virtual bool initialised() const { return true; }
     virtual Routine initialise() { co_await nextFrame(); }
-    virtual Routine logIn(bool& success) {
+    virtual Returning<bool> logIn() {
         co_await nextFrame();
-        success = false;
+        co_return false;
     }
     virtual void logOut() {}
     virtual bool loggedIn() const { return false; }
@@ -27,8 +27,9 @@ public:
         std::string error, text; // both JSON
     };
     // A call of the network's own service, with a method of HTTP
-    virtual Routine call(std::string /*method*/, std::string /*endpoint*/, std::map<std::string, std::string> /*form*/,
-                         Answer& /*answer*/) {
+    virtual Returning<Answer> call(std::string /*method*/, std::string /*endpoint*/,
+                                   std::map<std::string, std::string> /*form*/) {
         co_await nextFrame();
+        co_return {};
     }
 };

@@ -18,9 +18,9 @@ public:
 
     // The right to write the player's files
     virtual bool mayStore() { return true; }
-    virtual Routine askToStore(bool& granted) {
+    virtual Returning<bool> askToStore() {
         co_await nextFrame();
-        granted = mayStore();
+        co_return mayStore();
     }
     virtual bool shouldExplainStorage() { return false; }
     virtual void openAppSettings() {}

@@ -7,6 +7,15 @@
 #include <utility>
 #include <vector>
 
+// What a routine leaves to whoever awaits it
+template <class T> struct RoutineResult {
+    T value{};
+    void return_value(T made) { value = std::move(made); }
+};
+template <> struct RoutineResult<void> {
+    void return_void() {}
+};
+
 // Everything that takes time is a coroutine owned by a scene object:
 //
 //     Routine Chest::open(std::vector<Reward> rewards) {    // arguments by value, never captures
@@ -18,14 +27,18 @@
 //     chest.start(chest.open(rewards));
 //
 // A Routine is a lazy value: it can be kept in lists, handed on and dropped unplayed. Starting it on an owner runs it
-// at once, inside the call, up to its first wait. Awaited directly, it is part of the routine that awaits it.
-class Routine {
+// at once, inside the call, up to its first wait. Awaited directly, it is part of the routine that awaits it, and may
+// answer it:
+//
+//     Returning<bool> Door::knock() { co_await seconds(1); co_return _open; }
+//     if (co_await door.knock()) enter();
+template <class T> class [[nodiscard]] Returning {
 public:
-    struct promise_type {
+    struct promise_type : RoutineResult<T> {
         std::coroutine_handle<> awaiting; // the routine that awaits this one directly, if any
         std::exception_ptr failure;
 
-        Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
+        Returning get_return_object() { return Returning(std::coroutine_handle<promise_type>::from_promise(*this)); }
         std::suspend_always initial_suspend() noexcept { return {}; }
         auto final_suspend() noexcept {
             struct Final {
@@ -38,32 +51,33 @@ public:
             };
             return Final{};
         }
-        void return_void() {}
         void unhandled_exception() { failure = std::current_exception(); }
     };
 
-    Routine() = default; // nothing to do
-    Routine(Routine&& other) noexcept : _frame(std::exchange(other._frame, nullptr)) {}
-    Routine& operator=(Routine&& other) noexcept {
+    Returning() = default; // nothing to do
+    Returning(Returning&& other) noexcept : _frame(std::exchange(other._frame, nullptr)) {}
+    Returning& operator=(Returning&& other) noexcept {
         std::swap(_frame, other._frame);
         return *this;
     }
-    ~Routine() {
+    ~Returning() {
         if (_frame) _frame.destroy();
     }
     explicit operator bool() const { return _frame != nullptr; }
 
     auto operator co_await() && {
         struct Inline {
-            Routine child;
+            Returning child;
             bool await_ready() { return !child._frame; }
             std::coroutine_handle<> await_suspend(std::coroutine_handle<> parent) {
                 child._frame.promise().awaiting = parent;
                 return child._frame;
             }
-            void await_resume() {
-                if (child._frame && child._frame.promise().failure)
-                    std::rethrow_exception(child._frame.promise().failure);
+            T await_resume() {
+                if (!child._frame) return T();
+                auto& promise = child._frame.promise();
+                if (promise.failure) std::rethrow_exception(promise.failure);
+                if constexpr (!std::is_void_v<T>) return std::move(promise.value);
             }
         };
         return Inline{std::move(*this)};
@@ -71,9 +85,10 @@ public:
 
 private:
     friend class RoutineRun;
-    explicit Routine(std::coroutine_handle<promise_type> frame) : _frame(frame) {}
+    explicit Returning(std::coroutine_handle<promise_type> frame) : _frame(frame) {}
     std::coroutine_handle<promise_type> _frame;
 };
+using Routine = Returning<void>;
 
 class RoutineOwner;
 class RoutineRun;

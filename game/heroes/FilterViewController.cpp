@@ -6,14 +6,13 @@ COMPONENT(FilterViewController)
 
 void FilterViewController::open(std::string_view templateName, const FilterSetting& setting,
                                 std::function<void(const FilterSetting&)> confirmed) {
-    auto* panel = PopupZManager::Create<FilterViewController>(templateName);
-    if (!panel) return;
-    panel->show(setting);
+    auto& panel = PopupZManager::Create<FilterViewController>(templateName);
+    panel.show(setting);
     auto wait = [](auto chosen, PopupAnswer answer, auto confirmed) -> Routine {
         if (co_await answer == PopupButton::RIGHT) confirmed(*chosen);
     };
-    auto chosen = panel->_setting;
-    World::current().start(wait(chosen, PopupZManager::ShowOnce(*panel), std::move(confirmed)));
+    auto chosen = panel._setting;
+    World::current().start(wait(chosen, PopupZManager::ShowOnce(panel), std::move(confirmed)));
 }
 
 void FilterViewController::show(const FilterSetting& setting) {

@@ -91,19 +91,19 @@ void HeroChanges::editTeam(int teamNum, UserHeroTeam team) {
     InfoController::GetInstance().setInstanceInfo(std::move(teams));
 }
 
-Routine HeroChanges::sendTeams(bool& done) {
+Returning<bool> HeroChanges::sendTeams() {
     auto sent = _teams;
     int edits = _edits;
     auto saved = co_await ServerConnection::GetInstance().ask(ActionManageTeam(sent, _lastUpdatedTeamId));
-    done = saved && saved->size() == sent.size();
+    bool done = saved && saved->size() == sent.size();
     if (saved && !done) {
         logError("Edited Team Count not Match");
         co_await GeneralPopupController::Tell("[[popup_try_again_later]]");
     }
-    if (!done && !std::exchange(_refusedBefore, true)) co_return; // the player may try once more
-    if (done && edits != _edits) {                                // he has gone on meanwhile
+    if (!done && !std::exchange(_refusedBefore, true)) co_return false; // the player may try once more
+    if (done && edits != _edits) {                                      // he has gone on meanwhile
         for (auto& [number, team] : sent) _teamsBefore[number] = std::make_shared<UserHeroTeam>(team);
-        co_return co_await sendTeams(done);
+        co_return co_await sendTeams();
     }
     if (!done) {
         auto teams = UserHeroTeam::list();
@@ -113,11 +113,11 @@ Routine HeroChanges::sendTeams(bool& done) {
             teams[static_cast<std::size_t>(number)] = std::move(restored);
         }
         InfoController::GetInstance().setInstanceInfo(std::move(teams));
-        done = true;
     }
     _refusedBefore = false;
     _teams.clear();
     _teamsBefore.clear();
+    co_return true;
 }
 
 void HeroChanges::addSource(const Referable* owner, Source& source) {
@@ -129,11 +129,7 @@ bool HeroChanges::heroesPending() const {
            std::ranges::any_of(_sources, [](auto& entry) { return entry.first && entry.second->pending(); });
 }
 
-Awaited<bool> HeroChanges::settle() {
-    return Awaited<bool>([](std::shared_ptr<bool> settled) -> Routine {
-        auto& changes = GetInstance();
-        co_await changes.settleHeroes();
-        *settled = true;
-        if (!changes._teams.empty()) co_await changes.sendTeams(*settled);
-    });
+Returning<bool> HeroChanges::settleAll() {
+    co_await settleHeroes();
+    co_return _teams.empty() || co_await sendTeams();
 }

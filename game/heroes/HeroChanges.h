@@ -1,5 +1,5 @@
 #pragma once
-#include "game/heroes/Awaited.h"
+#include "engine/scene/Awaited.h"
 #include "game/model/UserHeroTeam.h"
 
 // What the player has changed about his heroes and teams shows at once. What the server hasn't confirmed yet lies here,
@@ -28,12 +28,13 @@ public:
     bool pending() const { return heroesPending() || !_teams.empty(); }
     // The teams as well. False if the server refused them and they are kept for another attempt. The second refusal in
     // a row takes them back.
-    Awaited<bool> settle();
+    Awaited<bool> settle() { return Awaited(settleAll()); }
 
 private:
     void forget();
     Routine sendHeroes();
-    Routine sendTeams(bool& done);
+    Returning<bool> settleAll();
+    Returning<bool> sendTeams();
     void showLock(int userHeroId, bool locked);
 
     struct Lock {

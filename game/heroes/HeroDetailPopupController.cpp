@@ -17,11 +17,10 @@ COMPONENT(HeroDetailPopupController)
 
 PopupAnswer ShowHeroDetail(UserHeroPtr userHero, bool enableLock, std::optional<ChipSummon> chips) {
     if (!userHero || !userHero->heroData) return PopupAnswer::none();
-    auto* popup = PopupZManager::Create<HeroDetailPopupController>("HeroDetailPopup");
-    if (!popup) return PopupAnswer::none();
-    popup->popupName = PopupName::POPUP_HERODETAIL;
-    popup->setHero(std::move(userHero), enableLock, std::move(chips));
-    return PopupZManager::ShowOnce(*popup);
+    auto& popup = PopupZManager::Create<HeroDetailPopupController>("HeroDetailPopup");
+    popup.popupName = PopupName::POPUP_HERODETAIL;
+    popup.setHero(std::move(userHero), enableLock, std::move(chips));
+    return PopupZManager::ShowOnce(popup);
 }
 
 void HeroDetailPopupController::init() {
@@ -97,22 +96,20 @@ void HeroDetailPopupController::refresh() {
 
 void HeroDetailPopupController::showFigures() {
     bool unknown = isUnknown();
-    _teamHeroNode = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", heroDetailContainer);
-    if (_teamHeroNode) {
-        _teamHeroNode->init(_userHero);
-        _teamHeroNode->showLv(false);
-        _teamHeroNode->showStar(false);
-        _teamHeroNode->object().setPosition({227, 198, 0});
-        _teamHeroNode->object().setScale(2.5f);
-        if (auto* figure = _teamHeroNode->GetSkeletonAnimation()) {
-            auto scale = figure->object().scale();
-            figure->object().setScale({-scale.x, scale.y, scale.z});
-            animateBox->userHero = _userHero;
-            animateBox->init(figure, true);
-            if (unknown) { // somebody dark whom nobody has met
-                _teamHeroNode->spineLoader->Dim();
-                figure->timeScale = 0;
-            }
+    _teamHeroNode = &PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", heroDetailContainer);
+    _teamHeroNode->init(_userHero);
+    _teamHeroNode->showLv(false);
+    _teamHeroNode->showStar(false);
+    _teamHeroNode->object().setPosition({227, 198, 0});
+    _teamHeroNode->object().setScale(2.5f);
+    if (auto* figure = _teamHeroNode->GetSkeletonAnimation()) {
+        auto scale = figure->object().scale();
+        figure->object().setScale({-scale.x, scale.y, scale.z});
+        animateBox->userHero = _userHero;
+        animateBox->init(figure, true);
+        if (unknown) { // somebody dark whom nobody has met
+            _teamHeroNode->spineLoader->Dim();
+            figure->timeScale = 0;
         }
     }
     animateBox->object().setActive(!unknown);

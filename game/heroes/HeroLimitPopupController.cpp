@@ -12,21 +12,20 @@ bool HeroLimitPopupController::isFull(int newHeroes) {
     return static_cast<int>(UserHeroList::current()->size()) + newHeroes > User::current()->hero_limit;
 }
 
-Routine HeroLimitPopupController::Ask(PopupButton* answer, std::string_view leave) {
+Returning<PopupButton> HeroLimitPopupController::Ask(std::string_view leave) {
     std::string leaveText = localised(leave);
     auto pressed = PopupButton::LEFT;
     auto end = Purchase::End::Declined;
     while (pressed == PopupButton::LEFT && end != Purchase::End::Over && isFull()) {
-        auto* popup = PopupZManager::Create<HeroLimitPopupController>("HeroLimitPopup");
-        if (!popup) co_return;
-        popup->popupName = PopupName::POPUP_HERO_LIMIT;
-        popup->rightButtonText->setText(leaveText);
-        pressed = co_await PopupZManager::ShowOnce(*popup);
-        if (answer) *answer = pressed;
+        auto& popup = PopupZManager::Create<HeroLimitPopupController>("HeroLimitPopup");
+        popup.popupName = PopupName::POPUP_HERO_LIMIT;
+        popup.rightButtonText->setText(leaveText);
+        pressed = co_await PopupZManager::ShowOnce(popup);
         if (pressed == PopupButton::LEFT) end = (co_await ShopManager::GetInstance().buy(ShopUserItem::HeroLimit)).end;
     }
-    if (pressed != PopupButton::CENTER) co_return;
+    if (pressed != PopupButton::CENTER) co_return pressed;
     PopupZManager::CloseAllPopups(true);
     auto& hub = LobbySceneController::GetInstance();
     if (!hub.isOpen("HeroInventoryLayer")) hub.push("HeroInventoryLayer", {{"leadsBack", true}});
+    co_return pressed;
 }

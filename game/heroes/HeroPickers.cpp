@@ -7,14 +7,10 @@ namespace {
 using Heroes = std::vector<UserHeroPtr>;
 
 template <class Choice> Picked<Choice> choose(HeroChoice choice, Choice (*take)(const Heroes&)) {
-    auto* popup = PopupZManager::Create<HeroSelectorPopupController>(choice.popup);
-    auto picked = popup ? popup->fill(std::move(choice)) : nullptr;
-    auto answer = popup ? PopupZManager::ShowOnce(*popup) : PopupAnswer::none();
-    return Picked<Choice>([&](auto result) {
-        return [](auto picked, auto answer, auto take, auto result) -> Routine {
-            if (co_await answer == PopupButton::RIGHT) *result = take(*picked);
-        }(picked, answer, take, result);
-    });
+    auto& popup = PopupZManager::Create<HeroSelectorPopupController>(choice.popup);
+    auto picked = popup.fill(std::move(choice));
+    if (co_await PopupZManager::ShowOnce(popup) != PopupButton::RIGHT) co_return {};
+    co_return take(*picked);
 }
 } // namespace
 

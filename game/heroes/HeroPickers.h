@@ -1,8 +1,9 @@
 #pragma once
-#include "game/heroes/Awaited.h"
+#include "engine/scene/Routine.h"
 #include "game/heroes/HeroOrder.h"
 #include "game/model/UserHeroTeam.h"
 
+#include <optional>
 #include <set>
 
 constexpr int nobody = 0; // the userHeroId of an empty place
@@ -23,7 +24,7 @@ struct HeroChoice {
         false; // whoever is taken back leaves a gap, which the next one fills; the first can't stay empty
 };
 
-template <class Choice> using Picked = Awaited<std::optional<Choice>>;
+template <class Choice> using Picked = Returning<std::optional<Choice>>;
 
 // Ask the player. Awaited they give his choice, or none if he left:
 //

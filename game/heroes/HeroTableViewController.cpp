@@ -121,13 +121,12 @@ UI_HeroIconNode* HeroTableViewController::takeIcon() {
         icon->object().setActive(true);
         return icon;
     }
-    auto* icon = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, iconTemplate, &heroGrid->object());
-    if (icon)
-        icon->heroSelectedCallback.add(this, [this](UI_HeroIconNode& icon) {
-            auto hero = icon.userHero(); // the icon may show another one soon
-            heroTapped(hero);
-        });
-    return icon;
+    auto& icon = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, iconTemplate, &heroGrid->object());
+    icon.heroSelectedCallback.add(this, [this](UI_HeroIconNode& icon) {
+        auto hero = icon.userHero(); // the icon may show another one soon
+        heroTapped(hero);
+    });
+    return &icon;
 }
 
 void HeroTableViewController::draw(UI_HeroIconNode& icon, const UserHeroPtr& hero) {

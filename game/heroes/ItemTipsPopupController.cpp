@@ -8,12 +8,11 @@
 COMPONENT(ItemTipsPopupController)
 
 PopupAnswer ItemTipsPopupController::Show(itemTipsType type) {
-    auto* popup = PopupZManager::Create<ItemTipsPopupController>("ItemTipsPopup");
-    if (!popup) return PopupAnswer::none();
+    auto& popup = PopupZManager::Create<ItemTipsPopupController>("ItemTipsPopup");
     constexpr std::string_view signs[] = {"icon_coin", "nav_train", "nav_bag"};
     auto number = static_cast<std::size_t>(type);
-    popup->popupName = PopupName::POPUP_ITEMTIPS;
-    popup->sign->setSprite(signs[number - 1]);
-    popup->tipsLabel->setText(localised(fmt::format("[[hero_tips_{}]]", number)));
-    return PopupZManager::ShowOnce(*popup);
+    popup.popupName = PopupName::POPUP_ITEMTIPS;
+    popup.sign->setSprite(signs[number - 1]);
+    popup.tipsLabel->setText(localised(fmt::format("[[hero_tips_{}]]", number)));
+    return PopupZManager::ShowOnce(popup);
 }

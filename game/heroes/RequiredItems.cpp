@@ -16,7 +16,7 @@ void RequiredItems::show(const Price& price) {
         if (!item) continue;
         if (shown == _icons.size())
             _icons.emplace_back(
-                PoolHelper::Spawn<UI_StoneRequireIconNode>(PoolType::UI, "UI_StoneRequireIconNode", &items->object()));
+                &PoolHelper::Spawn<UI_StoneRequireIconNode>(PoolType::UI, "UI_StoneRequireIconNode", &items->object()));
         auto& icon = *_icons[shown++];
         icon.object().setActive(true);
         icon.init(item, quantity);

@@ -54,8 +54,7 @@ void UI_HeroObtainNode::init(const HeroData& heroData) {
 
 void UI_HeroObtainNode::addRow(std::string_view source, int id) {
     if (source == "theme" && !LocalSettingData::current()->themeList.find(id)) return;
-    if (auto* row = PoolHelper::Spawn<UI_ObtainNode>(PoolType::UI, "UI_ObtainNode", &bGrid->object()))
-        row->init(source, id);
+    PoolHelper::Spawn<UI_ObtainNode>(PoolType::UI, "UI_ObtainNode", &bGrid->object()).init(source, id);
 }
 
 void UI_ObtainNode::init(std::string_view key, int id) {

@@ -62,11 +62,10 @@ void UI_ItemDescBubble::showWhileHeld(TouchArea& area, std::function<BubbleText(
 
 void UI_ItemDescBubble::show(TouchArea& area, const BubbleText& text) {
     if (text.name.empty() && text.description.empty()) return;
-    auto* bubble =
+    auto& bubble =
         PoolHelper::Spawn<UI_ItemDescBubble>(PoolType::UI, "UI_ItemDescBubble", &UIRoot::GetInstance().scene());
-    if (!bubble) return;
-    bubble->init(area.object().worldPosition() + glm::vec3(area.box().centre(), 0), text);
-    bubble->start(bubble->untilReleased(&area));
+    bubble.init(area.object().worldPosition() + glm::vec3(area.box().centre(), 0), text);
+    bubble.start(bubble.untilReleased(&area));
 }
 
 Routine UI_ItemDescBubble::untilReleased(Ref<TouchArea> area) {

@@ -18,12 +18,11 @@ void UI_TeamDialogNode::init(int teamNum, int allTeamCount, UserHeroTeamPtr show
     for (auto& place : userHeroContainerList) PoolHelper::DespawnChildren(PoolType::UI, *place);
     for (auto& [roll, hero] : team->teamHeroDict) {
         auto& place = *userHeroContainerList[static_cast<std::size_t>(roll) - 1];
-        if (auto* node = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", &place)) {
-            node->init(hero);
-            node->showDetail(true);
-            node->showInfoBtn(true);
-            node->object().setPosition({0, -50, 0});
-        }
+        auto& node = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", &place);
+        node.init(hero);
+        node.showDetail(true);
+        node.showInfoBtn(true);
+        node.object().setPosition({0, -50, 0});
     }
 
     auto heroAt = [&](UserHeroTeam::JobRoll roll) {

@@ -14,8 +14,7 @@ void HeroEditSlot::show(const UserHeroPtr& hero) {
     empty->setActive(!hero);
     swallowCountLabel->setText(hero && hero->swallowCount > 0 ? fmt::format("+ {}", hero->swallowCount) : "");
     if (!_teamHeroNode && hero) {
-        _teamHeroNode = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", spineContainer);
-        if (!_teamHeroNode) return;
+        _teamHeroNode = &PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", spineContainer);
         _teamHeroNode->object().setScale(1.4f);
         _teamHeroNode->showInfoBtn(true);
         _teamHeroNode->infoSprite->setPosition({-56, 168, 0}); // inside the card, off the place that the tour points at

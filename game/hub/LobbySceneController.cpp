@@ -83,11 +83,10 @@ bool LobbySceneController::mayLeave() const {
 }
 
 PopupAnswer LobbySceneController::showWebView(std::string url, PageLinks links) {
-    auto* page = PopupZManager::Create<WebviewPopupController>("WebviewPopup");
-    if (!page) return PopupAnswer::none();
-    page->url = std::move(url);
-    page->leads = links == PageLinks::Lead;
-    return PopupZManager::ShowOnce(*page);
+    auto& page = PopupZManager::Create<WebviewPopupController>("WebviewPopup");
+    page.url = std::move(url);
+    page.leads = links == PageLinks::Lead;
+    return PopupZManager::ShowOnce(page);
 }
 
 // --- Around the screens
@@ -204,7 +203,7 @@ Routine LobbySceneController::showUnlockDialog(std::string feature, std::string 
     auto& files = UserDefaultZManager::GetInstance();
     auto stored = files.Load<std::string>("FeatureUnLock", FileType::UserDefault);
     files.Save(stored + (stored.empty() ? "" : "|") + feature, "FeatureUnLock", FileType::UserDefault);
-    if (auto* explained = tips ? TipsPopupController::Show({tips}) : nullptr) co_await explained->answer();
+    if (tips) co_await TipsPopupController::Show({tips});
 }
 
 Routine LobbySceneController::startPendingCoroutines() {

@@ -18,17 +18,16 @@ Routine ConnectionPopups::showMessage(std::string text) {
     co_await GeneralPopupController::Tell(text);
 }
 
-Routine ConnectionPopups::askAgain(std::string text, bool& again) {
-    again = co_await GeneralPopupController::AskAgain(text) == PopupButton::RIGHT;
+Returning<bool> ConnectionPopups::askAgain(std::string text) {
+    co_return co_await GeneralPopupController::AskAgain(text) == PopupButton::RIGHT;
 }
 
 Routine ConnectionPopups::showNoNetwork(std::string text, bool atOnce) {
-    auto* popup = PopupZManager::Create<FindNetworkPopupController>("FindNetworkPopup");
-    if (!popup) co_return;
-    popup->popupName = PopupName::POPUP_FIND_NETWORK;
-    popup->setDescription(text);
-    popup->enableRetry = atOnce;
-    co_await PopupZManager::ShowOnce(*popup);
+    auto& popup = PopupZManager::Create<FindNetworkPopupController>("FindNetworkPopup");
+    popup.popupName = PopupName::POPUP_FIND_NETWORK;
+    popup.setDescription(text);
+    popup.enableRetry = atOnce;
+    co_await PopupZManager::ShowOnce(popup);
 }
 
 void ConnectionPopups::logOut() {

@@ -7,7 +7,7 @@ public:
     bool showOverlay() override;
     void hideOverlay() override;
     Routine showMessage(std::string text) override;
-    Routine askAgain(std::string text, bool& again) override;
+    Returning<bool> askAgain(std::string text) override;
     Routine showNoNetwork(std::string text, bool atOnce) override;
     void logOut() override;
     void reloadGame() override;

@@ -3,6 +3,7 @@
 #include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
 #include "engine/device/System.h"
+#include "engine/scene/Awaited.h"
 #include "engine/scene/Jobs.h"
 #include "engine/text/TextStore.h"
 #include "game/core/InfoController.h"
@@ -19,20 +20,19 @@
 
 COMPONENT(DownloadPopupController)
 
-Routine DownloadPopupController::Download(std::vector<DLFile> files, bool& success) {
-    auto* created = PopupZManager::Create<DownloadPopupController>("DownloadPopup");
-    if (!created) co_return;
-    Ref<DownloadPopupController> popup = created;
+Returning<bool> DownloadPopupController::Download(std::vector<DLFile> files) {
+    Ref popup = &PopupZManager::Create<DownloadPopupController>("DownloadPopup");
     AtEnd giveBack([popup]() mutable { PopupZManager::DespawnPopup(popup); });
     popup->popupName = PopupName::POPUP_DOWNLOAD;
-    PopupZManager::ShowPopUp(created, true);
+    PopupZManager::ShowPopUp(popup.get(), true);
     co_await until([popup] { return !popup || popup->popStatus() == PopupState::NORMAL; });
-    if (!popup) co_return;
+    if (!popup) co_return false;
     co_await popup->start(popup->askToStore());
-    co_await popup->start(popup->download(std::move(files), success));
+    bool success = co_await Awaited(popup->download(std::move(files)), *popup);
     if (success) Loading::Show({.opaqueBG = true}); // the game goes on waiting, and it stays dark meanwhile
     PopupZManager::ClosePopUp(popup.get(), true);
     co_await until([popup] { return !popup || !popup->isActive(); });
+    co_return success;
 }
 
 void DownloadPopupController::showPopUp() {
@@ -53,17 +53,16 @@ Routine DownloadPopupController::askToStore() {
     auto& settings = UserDefaultZManager::GetInstance();
     bool granted = system.mayStore() || settings.Load<bool>("first_time_launch", FileType::GlobalDefault);
     for (bool again = false; !granted; again = true) {
-        auto* question = PopupZManager::Create<GeneralPopupController>("AndroidPermissionPopup");
-        if (!question) break;
-        question->popupName = again ? PopupName::POPUP_GENERAL_CONFIRM : PopupName::POPUP_GENERAL_OK;
-        question->leftButtonText->setText(localised("[[common_try_again]]"));
-        question->setDescription(again ? "[[popup_write_permission_try_again]]" : "[[popup_write_permission]]");
-        PopupButton answer = co_await PopupZManager::ShowOnce(*question);
+        auto& question = PopupZManager::Create<GeneralPopupController>("AndroidPermissionPopup");
+        question.popupName = again ? PopupName::POPUP_GENERAL_CONFIRM : PopupName::POPUP_GENERAL_OK;
+        question.leftButtonText->setText(localised("[[common_try_again]]"));
+        question.setDescription(again ? "[[popup_write_permission_try_again]]" : "[[popup_write_permission]]");
+        PopupButton answer = co_await PopupZManager::ShowOnce(question);
         if (answer == PopupButton::RIGHT) break;
         granted = system.mayStore();
         if (granted || answer == PopupButton::BACK) continue;
         if (answer == PopupButton::CENTER || system.shouldExplainStorage())
-            co_await system.askToStore(granted);
+            granted = co_await system.askToStore();
         else
             system.openAppSettings();
     }
@@ -75,7 +74,7 @@ void DownloadPopupController::showProgress(float progress) {
     label->setText(fmt::format("{}%", static_cast<int>(progress * 100)));
 }
 
-Routine DownloadPopupController::download(std::vector<DLFile> files, bool& success) {
+Returning<bool> DownloadPopupController::download(std::vector<DLFile> files) {
     constexpr std::int64_t defaultThreshold = 1'000'000;
     auto settings = InfoController::GetInstance().getInstanceInfo<LocalSettingData>();
     std::int64_t size = 0;
@@ -83,10 +82,10 @@ Routine DownloadPopupController::download(std::vector<DLFile> files, bool& succe
     bool isLong = size > (settings ? settings->downloadThreshold : defaultThreshold);
     descriptionLabel->object().setActive(isLong);
     downloadingLabel->setText(localised(isLong ? "[[common_downloading_page]]" : "[[common_downloading_loading]]"));
-    co_await fetch(files, success);
-    if (!success) co_return;
+    if (!co_await fetch(files)) co_return false;
 
     downloadingLabel->setText(localised("[[common_unzipping]]"));
+    bool success = true;
     for (auto& file : files) {
         if (!file.compressed) continue;
         try {
@@ -99,17 +98,19 @@ Routine DownloadPopupController::download(std::vector<DLFile> files, bool& succe
             success = false;
         }
     }
+    co_return success;
 }
 
-Routine DownloadPopupController::fetch(std::vector<DLFile> files, bool& success) {
+Returning<bool> DownloadPopupController::fetch(std::vector<DLFile> files) {
     DownloadController batch;
-    auto running = start(batch.downloadFilesBatch(std::move(files), success));
+    Awaited running(batch.downloadFilesBatch(std::move(files)), *this);
     AtEnd stop([&running] { running.stop(); });
     while (running.running()) {
         showProgress(batch.checkDownloadProgress());
         co_await nextFrame();
     }
-    if (!success) co_return;
+    if (!co_await running) co_return false;
     showProgress(1);
     co_await seconds(0.5f); // to be seen full
+    co_return true;
 }

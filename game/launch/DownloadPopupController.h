@@ -11,7 +11,7 @@ class DownloadPopupController : public PopupBaseControllerV2 {
 public:
     // From opening the popup until it is gone. False if something couldn't be fetched or unpacked; otherwise it leaves
     // the loading overlay up in its place, for what is still to be done.
-    static Routine Download(std::vector<DLFile> files, bool& success);
+    static Returning<bool> Download(std::vector<DLFile> files);
 
     void onBackBtnClick() override {} // nobody leaves it
 
@@ -26,7 +26,7 @@ protected:
 
 private:
     Routine askToStore();
-    Routine download(std::vector<DLFile> files, bool& success);
-    Routine fetch(std::vector<DLFile> files, bool& success);
+    Returning<bool> download(std::vector<DLFile> files);
+    Returning<bool> fetch(std::vector<DLFile> files);
     void showProgress(float progress);
 };

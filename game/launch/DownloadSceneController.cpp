@@ -30,8 +30,7 @@ Routine DownloadSceneController::pass() {
     auto lists = std::exchange(world().service<NextPass>().lists, std::nullopt).value_or(all);
     AssetBundleManager::GetInstance().ClearCache(); // what nobody shows any more leaves the memory
     BackGroundZManager::GetInstance().heroDetailBg(BGTag::StageMap);
-    std::optional<Dict> reply;
-    co_await askServer(std::move(lists), reply);
+    auto reply = co_await askServer(std::move(lists));
     if (!reply) co_return restartGame();
     ContentUpdate update{.reply = std::move(*reply)};
     co_await update.compare();
@@ -39,7 +38,7 @@ Routine DownloadSceneController::pass() {
     bool success = true, isNew = !update.plan.dlFiles.empty();
     if (isNew) {
         Loading::Hide();
-        co_await DownloadPopupController::Download(update.plan.dlFiles, success);
+        success = co_await DownloadPopupController::Download(update.plan.dlFiles);
     }
     // A new player is sent here once for the main package, and needs its content even if it is there already. Whoever
     // has logged in may read another language than the title.
@@ -59,12 +58,11 @@ Routine DownloadSceneController::pass() {
     Loading::LoadScene("LobbyScene");
 }
 
-Routine DownloadSceneController::askServer(Dict lists, std::optional<Dict>& reply) {
+Returning<std::optional<Dict>> DownloadSceneController::askServer(Dict lists) {
     for (bool firstLoss = true;;) {
         if (!Loading::IsActive()) Loading::Show();
         auto answer = co_await ServerConnection::GetInstance().send(ActionGetInfo(lists));
-        reply = std::move(answer.result);
-        if (reply) co_return;
+        if (answer) co_return std::move(answer.result);
         Loading::Hide();
         if (answer.failure.kind == RequestFailure::Kind::Lost) {
             auto& screen = *ServerConnection::GetInstance().screen;
@@ -73,6 +71,6 @@ Routine DownloadSceneController::askServer(Dict lists, std::optional<Dict>& repl
         }
         while (co_await GeneralPopupController::AskAgain(answer.failure.message) != PopupButton::RIGHT)
             if (co_await GeneralPopupController::Ask("[[common_confirm_back_homepage]]") == PopupButton::RIGHT)
-                co_return;
+                co_return {};
     }
 }

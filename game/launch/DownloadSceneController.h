@@ -18,5 +18,5 @@ protected:
 
 private:
     Routine pass();
-    Routine askServer(Dict lists, std::optional<Dict>& reply); // none if the player gave up
+    Returning<std::optional<Dict>> askServer(Dict lists); // none if the player gave up
 };

@@ -52,8 +52,7 @@ Routine StartupLayer::launch() {
         auto reply = co_await ServerConnection::GetInstance().ask(ActionGetInfo(wanted));
         if (!reply) co_return restartGame(); // refused, and the player was told so
         TrackingHelper::checkUserPlayProgress(DeviceStep::Start_Loading);
-        std::string problem;
-        co_await updateContent(std::move(*reply), mending, problem);
+        std::string problem = co_await updateContent(std::move(*reply), mending);
         if (problem.empty()) break;
         forgetContentVersions();
         if (!mending) continue;
@@ -68,7 +67,7 @@ Routine StartupLayer::launch() {
     if (_scene) _scene->start(_scene->enterTitle());
 }
 
-Routine StartupLayer::updateContent(Dict reply, bool readAll, std::string& problem) {
+Returning<std::string> StartupLayer::updateContent(Dict reply, bool readAll) {
     bool pastTutorial = User::current()->tutor_complete;
     ContentUpdate update{.reply = std::move(reply),
                          .verified = {DownloadController::DBFile, DownloadController::ZIP},
@@ -80,17 +79,10 @@ Routine StartupLayer::updateContent(Dict reply, bool readAll, std::string& probl
         Loading::Hide();
         TrackingHelper::checkUserPlayProgress(DeviceStep::Start_Download);
         if (pastTutorial) TrackingHelper::checkUserPlayProgress(UserStep::Start_Download);
-        bool arrived = false;
-        co_await DownloadPopupController::Download(update.plan.dlFiles, arrived);
-        if (!arrived) {
-            problem = downloadProblem();
-            co_return;
-        }
+        if (!co_await DownloadPopupController::Download(update.plan.dlFiles)) co_return downloadProblem();
     }
-    if (!update.plan.error.empty())
-        problem = downloadProblem();
-    else if (!update.isComplete())
-        problem = "[[common_files_invalid]]";
-    else
-        co_await update.install();
+    if (!update.plan.error.empty()) co_return downloadProblem();
+    if (!update.isComplete()) co_return "[[common_files_invalid]]";
+    co_await update.install();
+    co_return {};
 }

@@ -18,8 +18,9 @@ public:
 
 private:
     Routine launch();
-    // A problem is mended without a word by another try that reads every file; only if that fails too he is told.
-    Routine updateContent(Dict reply, bool readAll, std::string& problem);
+    // What has gone wrong, if anything: it is mended without a word by another try that reads every file, and only if
+    // that fails too he is told.
+    Returning<std::string> updateContent(Dict reply, bool readAll);
 
     Ref<StartupSceneController> _scene;
 };

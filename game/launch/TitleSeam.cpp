@@ -6,10 +6,9 @@
 #include "game/model/User.h"
 #include "game/net/ServerConnection.h"
 
-Routine skipTutorial(bool& done) {
-    done = User::current()->tutor_complete;
-    if (done) co_return;
+Returning<bool> skipTutorial() {
+    if (User::current()->tutor_complete) co_return true;
     auto& connection = ServerConnection::GetInstance();
-    if (co_await connection.ask(ActionCompleteTutorial({.name = "Player"})))
-        done = bool(co_await connection.ask(ActionUpdateTutorialStep(Tuto_Step::mandatory)));
+    if (!co_await connection.ask(ActionCompleteTutorial({.name = "Player"}))) co_return false;
+    co_return bool(co_await connection.ask(ActionUpdateTutorialStep(Tuto_Step::mandatory)));
 }

@@ -8,5 +8,6 @@ struct TitleSeam {
     std::function<Routine()> enter;
 };
 
-// Until the tutorial can be played, a new player gets what it would have brought him, and counts as having played it.
-Routine skipTutorial(bool& done);
+// A new player gets what the tutorial would have brought him, and counts as having played it. False if he has to try
+// again.
+Returning<bool> skipTutorial();

@@ -76,8 +76,7 @@ void NotificationZManager::initNotificationGM() {
 }
 
 Routine NotificationZManager::syncTokenToServer() {
-    std::string token;
-    co_await Notifications::GetInstance().registerForPush(token);
+    std::string token = co_await Notifications::GetInstance().registerForPush();
     if (token.empty()) co_return;
     _deviceToken = token;
     co_await until([] { return !ServerConnection::accessToken().empty(); }, 5); // there is an account

@@ -133,14 +133,13 @@ Routine AssetBundleManager::fetch(std::string bundle) {
     std::string file = fileOf(bundle);
     if (file.empty()) co_return;
     DownloadController download;
-    bool complete = false;
     std::vector<DLFile> wanted{
         {.url = DownloadPath, .filename = file, .name = bundle, .type = DownloadController::Asset_Bundle}};
-    co_await download.downloadFilesBatch(wanted, complete);
+    bool complete = co_await download.downloadFilesBatch(wanted);
     if (!complete) { // the server may have moved since the list was stored
         co_await findAddress();
         wanted[0].url = DownloadPath;
-        co_await download.downloadFilesBatch(wanted, complete);
+        complete = co_await download.downloadFilesBatch(wanted);
     }
     if (complete) {
         forgetMisses(bundle);

@@ -90,8 +90,7 @@ std::vector<DownloadController::File> DownloadController::takeFinished() {
     return finished;
 }
 
-Routine DownloadController::downloadFilesBatch(std::vector<DLFile> files, bool& success) {
-    success = false;
+Returning<bool> DownloadController::downloadFilesBatch(std::vector<DLFile> files) {
     _underWay = true;
     _allSize = _arrived = 0;
     AtEnd stop([this] {
@@ -104,7 +103,7 @@ Routine DownloadController::downloadFilesBatch(std::vector<DLFile> files, bool& 
     for (auto& file : files) {
         if (!isHash(file.filename)) {
             logError("{} is listed as {}", file.name, file.filename);
-            co_return;
+            co_return false;
         }
         auto address = resolvedAddress(file.url, file.filename);
         if (!known.insert(address).second) continue;
@@ -133,11 +132,11 @@ Routine DownloadController::downloadFilesBatch(std::vector<DLFile> files, bool& 
             auto& file = finished[i];
             _arrived -= file.transfer->received;
             logWarning("{} didn't arrive", file.address);
-            if (++file.failures == failuresToGiveUp) co_return;
+            if (++file.failures == failuresToGiveUp) co_return false;
             _waiting.push_front(std::move(file));
         }
     }
-    success = true;
+    co_return true;
 }
 
 float DownloadController::checkDownloadProgress() const {

@@ -20,7 +20,7 @@ public:
     static bool checkFilesCompletion(FileType type, const std::map<std::string, std::int64_t>& files);
 
     // Two at a time; a file that fails four times ends the batch, and what arrived before stays.
-    Routine downloadFilesBatch(std::vector<DLFile> files, bool& success);
+    Returning<bool> downloadFilesBatch(std::vector<DLFile> files);
     float checkDownloadProgress() const; // 0 to 1
     bool IsDone() const { return !_underWay; }
 

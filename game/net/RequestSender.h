@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/World.h"
+#include "engine/scene/Awaited.h"
 #include "game/net/Request.h"
 
 #include <optional>
@@ -18,21 +18,7 @@ template <class Result> struct Answer {
     Result* operator->() { return &*result; }
 };
 
-// A request on its way. Awaited, it gives the answer.
-template <class Result> struct Asked {
-    RoutineHandle run;
-    std::shared_ptr<Answer<Result>> answer;
-    auto operator co_await() const {
-        struct Wait {
-            decltype(std::declval<const RoutineHandle&>().operator co_await()) end;
-            std::shared_ptr<Answer<Result>> answer;
-            bool await_ready() { return end.await_ready(); }
-            void await_suspend(std::coroutine_handle<> at) { end.await_suspend(at); }
-            Answer<Result> await_resume() { return std::move(*answer); }
-        };
-        return Wait{run.operator co_await(), answer};
-    }
-};
+template <class Result> using Asked = Awaited<Answer<Result>>; // a request on its way
 
 // What the player meets when the server refuses, or when its answer can't be read
 enum class IfRefused {
@@ -51,14 +37,15 @@ public:
     // Failures are told to the player, and a lost connection is tried again as often as he wants:
     //     if (auto mails = co_await connection.ask(ActionGetMessageList(50))) show(*mails);
     template <class Result> Asked<Result> ask(Request<Result> request, IfRefused ifRefused = IfRefused::Tell) {
-        auto answer = std::make_shared<Answer<Result>>();
-        auto run = [](RequestSender& self, Request<Result> request, IfRefused ifRefused, auto answer) -> Routine {
-            auto parse = [&](const Dict& reply) { answer->result.emplace(request.parse(reply)); };
-            co_await self.post({request.name, request.fields, parse, request.showLoading, request.withoutAccount,
-                                request.sealed, request.refused},
-                               ifRefused, answer->failure);
+        auto run = [](RequestSender& self, Request<Result> request, IfRefused ifRefused) -> Returning<Answer<Result>> {
+            Answer<Result> answer;
+            auto parse = [&](const Dict& reply) { answer.result.emplace(request.parse(reply)); };
+            answer.failure = co_await self.post({request.name, request.fields, parse, request.showLoading,
+                                                 request.withoutAccount, request.sealed, request.refused},
+                                                ifRefused);
+            co_return answer;
         };
-        return {World::current().start(run(*this, std::move(request), ifRefused, answer)), answer};
+        return Asked<Result>(run(*this, std::move(request), ifRefused));
     }
     Asked<std::monostate> ask(Request<void> request, IfRefused ifRefused = IfRefused::Tell) {
         auto parse = [parse = std::move(request.parse)](const Dict& reply) {
@@ -75,7 +62,7 @@ public:
 
 protected:
     // Ends once the reply is parsed, or nothing more is to be tried; then the failure says why.
-    virtual Routine post(Request<void> request, IfRefused ifRefused, RequestFailure& failure) = 0;
+    virtual Returning<RequestFailure> post(Request<void> request, IfRefused ifRefused) = 0;
 
     static bool parse(const Request<void>& request, const Dict& reply, RequestFailure& failure);
 };

@@ -78,15 +78,14 @@ Dict ServerConnection::seal(const Dict& fields, bool withoutAccount) {
 }
 
 // One post and what came of it: a reply that says yes, or the problem.
-Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply, RequestFailure& failure) {
+Returning<Answer<Dict>> ServerConnection::attempt(Envelope envelope, bool lostBefore) {
     auto transfer = http.post(address + "/api.php", *envelope, userAgent());
     co_await HttpClient::wait(transfer);
     auto& order = AnswerOrder::GetInstance();
     if (order.delay) co_await seconds(order.delay());
     auto& answer = transfer->reply;
     if (answer.state != TransferState::Finished || answer.status != 200) {
-        failure = failureOf(answer);
-        co_return;
+        co_return {{}, failureOf(answer)};
     }
     std::optional<Dict> decoded;
     try {
@@ -97,12 +96,11 @@ Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply,
                 auto* value = decoded->if_contains(key);
                 return value ? ToText(*value) : std::string();
             };
-            bool lostBefore = failure.kind == RequestFailure::Kind::Lost;
-            failure = {RequestFailure::Kind::Refused, text("err_code"), text("err_msg")};
+            RequestFailure failure{RequestFailure::Kind::Refused, text("err_code"), text("err_msg")};
             // Maintenance says nothing about an earlier try, which may have been done.
             if (lostBefore && outcomeOf(failure, true) == FailureOutcome::Maintenance)
                 failure.kind = RequestFailure::Kind::Lost;
-            co_return;
+            co_return {{}, std::move(failure)};
         }
         auto& versions = decoded->at("ver").as_object();
         ToText(versions.at("app_min")); // its absence is a damaged reply too
@@ -114,28 +112,26 @@ Routine ServerConnection::attempt(Envelope envelope, std::optional<Dict>& reply,
             DateTimeHelper::setLocalServerTime(ObjectExtensions::ToInt64(*time));
     } catch (const std::exception& error) {
         logError("an unreadable reply: {}", error.what());
-        failure = {RequestFailure::Kind::Unreadable, {}, {}};
-        co_return;
+        co_return {{}, {RequestFailure::Kind::Unreadable, {}, {}}};
     }
-    reply = std::move(decoded);
+    co_return {std::move(decoded), {}};
 }
 
 // With the automatic retry and the red dots
-Routine ServerConnection::exchange(Envelope envelope, bool retry, bool showLoading, std::optional<Dict>& reply,
-                                   RequestFailure& failure) {
+Returning<Answer<Dict>> ServerConnection::exchange(Envelope envelope, bool retry, bool showLoading, bool lostBefore) {
     bool covered = showLoading && screen->showOverlay();
     AtEnd uncover([this, &covered] {
         if (covered) screen->hideOverlay();
     });
     std::string account = accessToken();
-    co_await attempt(envelope, reply, failure);
+    auto reply = co_await attempt(envelope, lostBefore);
     if (!reply && retry) {
         co_await seconds(retryDelay);
         covered = covered || screen->showOverlay();
-        co_await attempt(envelope, reply, failure);
+        reply = co_await attempt(envelope, reply.failure.kind == RequestFailure::Kind::Lost);
     }
     if (!account.empty() && accessToken() != account) co_await endHere(); // somebody else plays by now
-    if (!reply) co_return;
+    if (!reply) co_return reply;
     if (auto* notice = reply->if_contains("notice"); notice && notice->is_object()) {
         AnswerOrder::Reading reading(*reply);
         if (AnswerOrder::GetInstance().isNews("notice"))
@@ -146,12 +142,11 @@ Routine ServerConnection::exchange(Envelope envelope, bool retry, bool showLoadi
         covered = false;
         co_await forceUpdate();
     }
+    co_return reply;
 }
 
 Routine ServerConnection::forceUpdate() {
-    std::optional<Dict> reply;
-    RequestFailure failure;
-    co_await attempt(std::make_shared<const Dict>(seal({{"i", {{"au", List()}}}})), reply, failure);
+    auto reply = co_await attempt(std::make_shared<const Dict>(seal({{"i", {{"au", List()}}}})));
     std::string page;
     if (reply)
         if (auto* sections = reply->if_contains("i"); sections && sections->is_object())
@@ -176,18 +171,20 @@ Routine ServerConnection::startAnew(FailureOutcome outcome, std::string message)
     co_await endHere();
 }
 
-Routine ServerConnection::post(Request<void> request, IfRefused ifRefused, RequestFailure& failure) {
+Returning<RequestFailure> ServerConnection::post(Request<void> request, IfRefused ifRefused) {
     if (request.sealed->empty()) *request.sealed = seal(request.fields, request.withoutAccount);
     bool handBack = ifRefused == IfRefused::HandBack;
     bool firstTry = true, firstLoss = true, again = true;
+    RequestFailure failure;
     while (again) {
-        std::optional<Dict> reply;
-        co_await exchange(request.sealed, std::exchange(firstTry, false), request.showLoading, reply, failure);
+        bool lostBefore = failure.kind == RequestFailure::Kind::Lost;
+        auto reply = co_await exchange(request.sealed, std::exchange(firstTry, false), request.showLoading, lostBefore);
+        failure = std::move(reply.failure);
         auto apply = [&] {
             AnswerOrder::Reading reading(*reply);
             return parse(request, *reply, failure);
         };
-        if (reply && apply()) co_return;
+        if (reply && apply()) break;
         if (failure.kind == RequestFailure::Kind::Refused && request.refused) request.refused();
         auto outcome = outcomeOf(failure, handBack);
         failure.message = localised(failure.message.empty() ? "[[popup_try_again_later]]" : failure.message);
@@ -197,19 +194,17 @@ Routine ServerConnection::post(Request<void> request, IfRefused ifRefused, Reque
         if (again)
             co_await screen->showNoNetwork(failure.message, std::exchange(firstLoss, false));
         else if (ifRefused == IfRefused::AskAgain)
-            co_await screen->askAgain(failure.message, again);
+            again = co_await screen->askAgain(failure.message);
         else if (!handBack)
             co_await screen->showMessage(failure.message);
     }
+    co_return failure;
 }
 
 void ServerConnection::sendQuietly(Request<void> request) {
     World::current().start([](ServerConnection& server, Envelope envelope) -> Routine {
-        std::optional<Dict> reply;
-        RequestFailure failure;
-        co_await server.attempt(envelope, reply, failure);
-        if (reply) co_return;
+        if (co_await server.attempt(envelope)) co_return;
         co_await seconds(retryDelay);
-        co_await server.attempt(envelope, reply, failure);
+        co_await server.attempt(envelope);
     }(*this, std::make_shared<const Dict>(seal(request.fields, request.withoutAccount))));
 }

@@ -16,8 +16,8 @@ public:
     virtual ~ConnectionScreen() = default;
     virtual bool showOverlay() { return false; } // false if it is up already
     virtual void hideOverlay() {}
-    virtual Routine showMessage(std::string /*text*/) { return {}; }               // until it is answered
-    virtual Routine askAgain(std::string /*text*/, bool& /*again*/) { return {}; } // whether to try it once more
+    virtual Routine showMessage(std::string /*text*/) { return {}; }      // until it is answered
+    virtual Returning<bool> askAgain(std::string /*text*/) { return {}; } // whether to try it once more
     virtual Routine showNoNetwork(std::string /*text*/, bool /*atOnce*/) {
         return {};
     } // until the player wants a retry
@@ -44,14 +44,13 @@ public:
     static constexpr std::string_view appVersion = "1.1.9";
 
 protected:
-    Routine post(Request<void> request, IfRefused ifRefused, RequestFailure& failure) override;
+    Returning<RequestFailure> post(Request<void> request, IfRefused ifRefused) override;
 
 private:
     using Envelope = std::shared_ptr<const Dict>;
     Dict seal(const Dict& fields, bool withoutAccount = false);
-    Routine attempt(Envelope envelope, std::optional<Dict>& reply, RequestFailure& failure);
-    Routine exchange(Envelope envelope, bool retry, bool showLoading, std::optional<Dict>& reply,
-                     RequestFailure& failure);
+    Returning<Answer<Dict>> attempt(Envelope envelope, bool lostBefore = false);
+    Returning<Answer<Dict>> exchange(Envelope envelope, bool retry, bool showLoading, bool lostBefore);
     Routine startAnew(FailureOutcome outcome, std::string message);
     Routine forceUpdate();
 

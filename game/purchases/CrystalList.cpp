@@ -76,7 +76,7 @@ void CrystalList::show() {
 }
 
 UI_ShopItemListNode* CrystalList::addCell() {
-    return PoolHelper::Spawn<UI_ShopItemListNode>(PoolType::UI, "UI_ShopItemListNode", &shopGrid->object());
+    return &PoolHelper::Spawn<UI_ShopItemListNode>(PoolType::UI, "UI_ShopItemListNode", &shopGrid->object());
 }
 
 Routine CrystalList::buying(std::shared_ptr<const ShopPaymentProduct> product) {

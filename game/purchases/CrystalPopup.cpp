@@ -40,10 +40,9 @@ private:
 COMPONENT(BuyZephraAndroidPopupController)
 
 PopupAnswer sellCrystals(int needed, std::string_view reason) {
-    auto* popup = PopupZManager::Create<BuyZephraAndroidPopupController>("BuyZephraAndroidPopup");
-    if (!popup) return PopupAnswer::none();
-    popup->popupName = PopupName::POPUP_BUY_ZEPHRA_ANDROID;
-    popup->needed = needed;
-    popup->reason = reason.empty() ? "[[shop_missing]]" : reason;
-    return PopupZManager::ShowOnce(*popup);
+    auto& popup = PopupZManager::Create<BuyZephraAndroidPopupController>("BuyZephraAndroidPopup");
+    popup.popupName = PopupName::POPUP_BUY_ZEPHRA_ANDROID;
+    popup.needed = needed;
+    popup.reason = reason.empty() ? "[[shop_missing]]" : reason;
+    return PopupZManager::ShowOnce(popup);
 }

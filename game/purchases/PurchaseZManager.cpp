@@ -39,24 +39,22 @@ std::string PurchaseZManager::priceOf(const std::string& productId) {
     return product == products.end() ? std::string() : product->second.price;
 }
 
-PurchaseRun PurchaseZManager::buyPaymentProduct(std::shared_ptr<const ShopPaymentProduct> product) {
-    auto purchase = std::make_shared<Purchase>();
-    if (isPurchasing()) return PurchaseRun(purchase, {});
-    _buying = World::current().start(buy(std::move(product), purchase));
-    return PurchaseRun(purchase, _buying);
+Awaited<Purchase> PurchaseZManager::buyPaymentProduct(std::shared_ptr<const ShopPaymentProduct> product) {
+    if (isPurchasing()) return {};
+    return _buying = Awaited(buy(std::move(product)));
 }
 
-Routine PurchaseZManager::buy(std::shared_ptr<const ShopPaymentProduct> product, std::shared_ptr<Purchase> purchase) {
+Returning<Purchase> PurchaseZManager::buy(std::shared_ptr<const ShopPaymentProduct> product) {
     if (!product->canPurchase()) {
         co_await GeneralPopupController::Tell("[[popup_cannot_buy]]");
-        co_return;
+        co_return {};
     }
     auto& billing = Billing::GetInstance();
-    if (!billing.isLoaded()) co_return;
+    if (!billing.isLoaded()) co_return {};
     PaymentOrder order{{}, product->product_ID};
     if (billing.hasOrders()) {
         auto made = co_await ServerConnection::GetInstance().ask(ActionGetPayLoad(product->payment_product_ID));
-        if (!made) co_return;
+        if (!made) co_return {};
         order = std::move(*made);
     }
     BillingResult sold;
@@ -75,10 +73,8 @@ Routine PurchaseZManager::buy(std::shared_ptr<const ShopPaymentProduct> product,
         credited = _credited.contains(order.product_id);
     } while (!sold.success && !credited && _creditedToOthers.contains(order.product_id));
     if (!sold.success) co_await withdraw(sold);
-    if (credited)
-        *purchase = {Purchase::End::Bought, _credited[order.product_id], {}};
-    else
-        purchase->end = sold.success ? Purchase::End::Over : Purchase::End::Declined;
+    if (credited) co_return {Purchase::End::Bought, _credited[order.product_id], {}};
+    co_return {sold.success ? Purchase::End::Over : Purchase::End::Declined, {}, {}};
 }
 
 Routine PurchaseZManager::withdraw(BillingResult refused) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/device/Billing.h"
 #include "game/purchases/PaymentRequests.h"
-#include "game/purchases/PurchaseRun.h"
+#include "game/purchases/Purchase.h"
 
 #include <set>
 
@@ -13,7 +13,7 @@ public:
     PurchaseZManager();
 
     // Says itself why something can't be had. Nothing happens while another purchase runs.
-    PurchaseRun buyPaymentProduct(std::shared_ptr<const ShopPaymentProduct> product);
+    Awaited<Purchase> buyPaymentProduct(std::shared_ptr<const ShopPaymentProduct> product);
     bool isPurchasing() const { return _buying.running(); }
 
     // Called when the lobby opens and whenever something is for sale. Not before the account was read.
@@ -23,12 +23,13 @@ public:
     static std::string priceOf(const std::string& productId); // as the store writes it; empty if it doesn't know
 
 private:
-    Routine buy(std::shared_ptr<const ShopPaymentProduct> product, std::shared_ptr<Purchase> purchase);
+    Returning<Purchase> buy(std::shared_ptr<const ShopPaymentProduct> product);
     Routine withdraw(BillingResult refused);
     Routine creditWhatIsHeld();
     Routine credit(StorePurchase held);
 
-    RoutineHandle _buying, _settling;
+    Awaited<Purchase> _buying;
+    RoutineHandle _settling;
     std::optional<BillingResult> _answer; // of the store
     WaitList _answered;
     std::set<std::string> _open; // what the store holds and the server couldn't be asked about, by its data

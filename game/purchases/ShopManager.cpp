@@ -72,18 +72,17 @@ std::string questionOf(const ShopProduct& product) {
     }
 }
 
-// Who doesn't go there has declined the purchase, if there is one.
-Routine offerShop(int credit, std::shared_ptr<Purchase> purchase) {
+// Who doesn't go there has declined the purchase.
+Returning<Purchase::End> offerShop(int credit) {
     auto text = [credit](std::string_view key) { return filled(localised(key), {grouped(credit)}); };
     auto answer = PopupButton::BACK;
     if (LobbySceneController::GetInstance().isOpen("ShopLayer")) // it sells them itself
         co_await GeneralPopupController::Tell(text("[[popup_no_usercredit]]"));
     else
         answer = co_await GeneralPopupController::Ask(text("[[popup_buy_zephra]]"));
-    if (answer == PopupButton::RIGHT)
-        ShopManager::GetInstance().openCrystals();
-    else if (purchase)
-        purchase->end = Purchase::End::Declined;
+    if (answer != PopupButton::RIGHT) co_return Purchase::End::Declined;
+    ShopManager::GetInstance().openCrystals();
+    co_return Purchase::End::Over;
 }
 
 // The tour's step in the shop is done with any package, on whichever page it was bought.
@@ -101,49 +100,41 @@ std::shared_ptr<const ShopProduct> ShopManager::productOf(ShopUserItem item) {
     return found == products->end() ? nullptr : *found;
 }
 
-PurchaseRun ShopManager::buy(ShopUserItem item) {
-    auto purchase = std::make_shared<Purchase>();
-    return PurchaseRun(purchase, World::current().start(run(item, purchase)));
+Awaited<Purchase> ShopManager::buy(ShopUserItem item) {
+    return Awaited(run(item));
 }
-PurchaseRun ShopManager::buy(std::shared_ptr<const ShopProduct> product) {
+Awaited<Purchase> ShopManager::buy(std::shared_ptr<const ShopProduct> product) {
     return buy(std::move(product), {});
 }
-PurchaseRun ShopManager::buy(std::shared_ptr<const ShopProduct> product, Options options) {
-    auto purchase = std::make_shared<Purchase>();
-    return PurchaseRun(purchase, World::current().start(run(std::move(product), options, purchase)));
+Awaited<Purchase> ShopManager::buy(std::shared_ptr<const ShopProduct> product, Options options) {
+    return Awaited(run(std::move(product), options));
 }
 
-Routine ShopManager::run(ShopUserItem item, std::shared_ptr<Purchase> purchase) {
-    auto product = productOf(item);
-    if (!product) {
-        co_await GeneralPopupController::Tell("[[popup_cannot_buy]]");
-        co_return;
-    }
-    co_await run(product, {}, purchase);
+Returning<Purchase> ShopManager::run(ShopUserItem item) {
+    if (auto product = productOf(item)) co_return co_await run(product, {});
+    co_await GeneralPopupController::Tell("[[popup_cannot_buy]]");
+    co_return {};
 }
 
-Routine ShopManager::run(std::shared_ptr<const ShopProduct> product, Options options,
-                         std::shared_ptr<Purchase> purchase) {
+Returning<Purchase> ShopManager::run(std::shared_ptr<const ShopProduct> product, Options options) {
     auto limit = product->canPurchase() ? reachedLimit(product->type) : "[[popup_cannot_buy]]";
     if (!limit.empty()) {
         co_await GeneralPopupController::Tell(limit);
-        co_return;
+        co_return {};
     }
     if (int credit = product->credit() * options.quantity; User::current()->credit < credit)
-        co_return co_await offerShop(credit, purchase);
-    if (!checkUserCoin(product->coin() * options.quantity)) co_return;
-    if (options.ask && co_await GeneralPopupController::Ask(questionOf(*product)) != PopupButton::RIGHT) {
-        purchase->end = Purchase::End::Declined;
-        co_return;
-    }
+        co_return {co_await offerShop(credit), {}, {}};
+    if (!checkUserCoin(product->coin() * options.quantity)) co_return {};
+    if (options.ask && co_await GeneralPopupController::Ask(questionOf(*product)) != PopupButton::RIGHT)
+        co_return {Purchase::End::Declined, {}, {}};
     auto bought =
         co_await ServerConnection::GetInstance().ask(ActionBuyProduct(*product, options.quantity, options.section));
-    if (!bought) co_return;
-    *purchase = {Purchase::End::Bought, std::move(bought->given), std::move(bought->products)};
+    if (!bought) co_return {};
     sold();
     SoundZManager::Play("#sfx_1014");
-    co_await thankFor(purchase->given.reward, product->name);
+    co_await thankFor(bought->given.reward, product->name);
     if (product->type == ShopProductType::HeroPackage) co_await finishTourStep();
+    co_return {Purchase::End::Bought, std::move(bought->given), std::move(bought->products)};
 }
 
 void ShopManager::openCrystals() {
@@ -157,7 +148,7 @@ void ShopManager::openCrystals() {
 
 bool ShopManager::checkUserCredit(int credit) {
     if (User::current()->credit >= credit) return true;
-    World::current().start(offerShop(credit, {}));
+    Awaited{offerShop(credit)};
     return false;
 }
 bool ShopManager::checkUserCoin(int coin) {

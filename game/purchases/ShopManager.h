@@ -1,5 +1,5 @@
 #pragma once
-#include "game/purchases/PurchaseRun.h"
+#include "game/purchases/Purchase.h"
 #include "game/purchases/ShopRequests.h"
 
 // What players buy in place, wherever they lack it
@@ -20,9 +20,9 @@ public:
         bool ask = true; // false if the player has seen the price and pressed "buy" already
         ProductSection section = {};
     };
-    PurchaseRun buy(ShopUserItem item); // energy, or places for heroes or friends, at today's price
-    PurchaseRun buy(std::shared_ptr<const ShopProduct> product);
-    PurchaseRun buy(std::shared_ptr<const ShopProduct> product, Options options);
+    Awaited<Purchase> buy(ShopUserItem item); // energy, or places for heroes or friends, at today's price
+    Awaited<Purchase> buy(std::shared_ptr<const ShopProduct> product);
+    Awaited<Purchase> buy(std::shared_ptr<const ShopProduct> product, Options options);
 
     // Whether the player has that much. If not, he is told, and lacking credit he is offered the shop.
     bool checkUserCredit(int credit);
@@ -36,6 +36,6 @@ public:
     static std::shared_ptr<const ShopProduct> productOf(ShopUserItem item);
 
 private:
-    Routine run(ShopUserItem item, std::shared_ptr<Purchase> purchase);
-    Routine run(std::shared_ptr<const ShopProduct> product, Options options, std::shared_ptr<Purchase> purchase);
+    Returning<Purchase> run(ShopUserItem item);
+    Returning<Purchase> run(std::shared_ptr<const ShopProduct> product, Options options);
 };

@@ -25,23 +25,26 @@ Routine play(UserHeroPtr summonedHero) {
     co_await until([&] { return !cutScene || cutScene->getLayerState() == Layer::LayerState::HIDING; });
 }
 
-Routine summon(ChipOffer offer, std::shared_ptr<bool> spent) {
+Returning<bool> summon(ChipOffer offer) {
     auto hero = LocalSettingData::current()->heroDataList.find(offer->hero_id);
-    if (!hero) co_return;
-    if (HeroLimitPopupController::isFull()) co_return co_await HeroLimitPopupController::Ask();
+    if (!hero) co_return false;
+    if (HeroLimitPopupController::isFull()) {
+        co_await HeroLimitPopupController::Ask();
+        co_return false;
+    }
     auto question =
         filled(localised("[[popup_hero_clip_summon]]"),
                {localised(hero->name), std::to_string(offer->requirementItemCount), grouped(offer->requirementCoin)});
-    if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
+    if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return false;
     co_await HeroChanges::GetInstance().settleHeroes(); // whoever has just been trained is paid for first
-    if (!ShopManager::GetInstance().checkUserCoin(offer->requirementCoin)) co_return;
+    if (!ShopManager::GetInstance().checkUserCoin(offer->requirementCoin)) co_return false;
     auto heroes = co_await ServerConnection::GetInstance().ask(ActionHeroSummon(
         offer->hero_summon_id, 0, false, false, {{offer->requirementItemId, offer->requirementItemCount}}));
-    if (!heroes) co_return;
-    *spent = true;
-    if (heroes->empty()) co_return;
+    if (!heroes) co_return false;
+    if (heroes->empty()) co_return true;
     PopupZManager::CloseAllPopups(true);
     co_await play(heroes->front());
+    co_return true;
 }
 } // namespace
 
@@ -50,5 +53,5 @@ std::vector<ChipOffer> ChipOffers() {
 }
 
 Awaited<bool> SummonFromChips(ChipOffer offer) {
-    return Awaited<bool>([&](std::shared_ptr<bool> spent) { return summon(std::move(offer), std::move(spent)); });
+    return Awaited(summon(std::move(offer)));
 }

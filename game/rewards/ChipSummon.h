@@ -1,5 +1,5 @@
 #pragma once
-#include "game/heroes/Awaited.h"
+#include "engine/scene/Awaited.h"
 #include "game/model/SummonData.h"
 
 // Enough chips of a hero call him. Each offer names the chips that it takes.

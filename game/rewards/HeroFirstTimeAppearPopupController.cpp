@@ -43,11 +43,10 @@ void UI_FirstAppearHeroDisplayNode::init(const HeroData& hero, bool animate) {
     rays->setColour(look.rays);
     core->setColour(look.core);
     showStars(hero.grade);
-    if (auto* figure = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", model)) {
-        figure->initByHeroData(hero);
-        if (auto* spine = figure->GetSkeletonAnimation(); spine && animate && spine->setAnimation("win00", false))
-            spine->queueAnimation("idle00", true, 0);
-    }
+    auto& figure = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", model);
+    figure.initByHeroData(hero);
+    if (auto* spine = figure.GetSkeletonAnimation(); spine && animate && spine->setAnimation("win00", false))
+        spine->queueAnimation("idle00", true, 0);
     heroIDLabel->setText(fmt::format("no.{}", hero.display_id));
     heroNameLabel->setText(localised(hero.name));
     heroTypeSprite->setSprite("ui", HeroData::getHeroTypeIconName(hero.element));
@@ -57,16 +56,15 @@ void UI_FirstAppearHeroDisplayNode::init(const HeroData& hero, bool animate) {
 
 void UI_FirstAppearHeroDisplayNode::showStars(int grade) {
     for (int i = 0; i < starCount; ++i) {
-        auto* star = PoolHelper::Spawn<Sprite>(PoolType::UI, "Star", &starGrid->object());
-        if (!star) return;
-        star->setSize(starGrid->cellSize);
-        if (i >= grade) star->setSprite("icon_star_off");
+        auto& star = PoolHelper::Spawn<Sprite>(PoolType::UI, "Star", &starGrid->object());
+        star.setSize(starGrid->cellSize);
+        if (i >= grade) star.setSprite("icon_star_off");
         if (!_animates || i >= grade) continue;
-        star->setAlpha(0);
-        star->object().setScale(2);
+        star.setAlpha(0);
+        star.object().setScale(2);
         float waits = 1 + 0.1f * static_cast<float>(i);
-        fadeTo(*star, 1, 0.1f).delay(1).target(star->object());
-        scaleTo(star->object(), 1, 0.3f).delay(waits + 0.1f).ease(Ease::OutBack).target(star->object());
+        fadeTo(star, 1, 0.1f).delay(1).target(star.object());
+        scaleTo(star.object(), 1, 0.3f).delay(waits + 0.1f).ease(Ease::OutBack).target(star.object());
     }
 }
 
@@ -107,12 +105,11 @@ void UI_FirstAppearHeroDisplayNode::onDespawned() {
 void HeroFirstTimeAppearPopupController::showPopUp() {
     showButtons();
     for (std::size_t i = 0; i < heroDataList.size(); ++i) {
-        auto* page =
+        auto& page =
             PoolHelper::Spawn<UI_FirstAppearHeroDisplayNode>(PoolType::UI, "UI_FirstAppearHeroDisplayNode", scrollGrid);
-        if (!page) continue;
-        page->object().setPosition({pageWidth * static_cast<float>(i), 0, 0});
-        page->init(*heroDataList[i], i == 0);
-        _heroDisplayList.emplace_back(page);
+        page.object().setPosition({pageWidth * static_cast<float>(i), 0, 0});
+        page.init(*heroDataList[i], i == 0);
+        _heroDisplayList.emplace_back(&page);
     }
     turnTo(0);
     FXLManager::playGFX("GFX0241", bgGalaxy);

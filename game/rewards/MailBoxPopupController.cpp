@@ -9,13 +9,12 @@ COMPONENT(MailBoxPopupController)
 
 PopupAnswer MailBoxPopupController::Show(const Reward& reward, std::string_view title, std::string_view description,
                                          std::string_view button) {
-    auto* popup = PopupZManager::Create<MailBoxPopupController>("MailBoxPopup");
-    if (!popup) return PopupAnswer::none();
-    popup->popupName = PopupName::POPUP_MAILBOX;
-    popup->uiTitle->setText(localised(title));
-    popup->uiDesc->setText(localised(description));
-    popup->centerBtnText->setText(localised(button));
-    fillRows<UI_ItemInfo>(*popup->uiGrid, "ItemSlot", picturesOf(reward),
+    auto& popup = PopupZManager::Create<MailBoxPopupController>("MailBoxPopup");
+    popup.popupName = PopupName::POPUP_MAILBOX;
+    popup.uiTitle->setText(localised(title));
+    popup.uiDesc->setText(localised(description));
+    popup.centerBtnText->setText(localised(button));
+    fillRows<UI_ItemInfo>(*popup.uiGrid, "ItemSlot", picturesOf(reward),
                           [](auto& cell, auto& picture) { cell.show(picture); });
-    return PopupZManager::ShowOnce(*popup);
+    return PopupZManager::ShowOnce(popup);
 }

@@ -4,12 +4,11 @@
 #include "game/ui/PopupZManager.h"
 
 PopupAnswer ShowNewHeroes(const std::vector<HeroDataPtr>& heroDataList, std::optional<SummonPrice> again) {
-    auto* popup = PopupZManager::Create<HeroFirstTimeAppearPopupController>("HeroFirstTimeAppearPopup");
-    if (!popup) return PopupAnswer::none();
-    popup->popupName = PopupName::POPUP_HERO_FIRST_TIME_APPEAR;
-    popup->heroDataList = heroDataList;
-    popup->again = std::move(again);
-    return PopupZManager::ShowOnce(*popup);
+    auto& popup = PopupZManager::Create<HeroFirstTimeAppearPopupController>("HeroFirstTimeAppearPopup");
+    popup.popupName = PopupName::POPUP_HERO_FIRST_TIME_APPEAR;
+    popup.heroDataList = heroDataList;
+    popup.again = std::move(again);
+    return PopupZManager::ShowOnce(popup);
 }
 
 Request<void> ActionFacebookShare() {

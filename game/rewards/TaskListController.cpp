@@ -36,22 +36,20 @@ Routine TaskListController::addOthers(std::vector<ClaimEntry> entries) {
 }
 
 UI_ClaimNode* TaskListController::add(const ClaimEntry& entry) {
-    auto* row = PoolHelper::Spawn<UI_ClaimNode>(PoolType::UI, _rules.row, &bGrid->object());
-    if (!row) return nullptr;
-    row->show(entry);
-    row->OnReceiveItem.add([this](UI_ClaimNode& claimed) { start(claim(&claimed)); });
-    row->OnGo.add([this](UI_ClaimNode& unfinished) {
+    auto& row = PoolHelper::Spawn<UI_ClaimNode>(PoolType::UI, _rules.row, &bGrid->object());
+    row.show(entry);
+    row.OnReceiveItem.add([this](UI_ClaimNode& claimed) { start(claim(&claimed)); });
+    row.OnGo.add([this](UI_ClaimNode& unfinished) {
         if (_rules.go) _rules.go(unfinished.entry());
     });
-    return row;
+    return &row;
 }
 
 void TaskListController::addSample(const ClaimEntry& entry, std::string amount) {
-    auto* row = PoolHelper::Spawn<UI_ClaimNode>(PoolType::UI, _rules.row, &bGrid->object());
-    if (!row) return;
-    row->show(entry);
-    row->iconNode->rewardLabel->setText(std::move(amount));
-    row->object().setIndex(0);
+    auto& row = PoolHelper::Spawn<UI_ClaimNode>(PoolType::UI, _rules.row, &bGrid->object());
+    row.show(entry);
+    row.iconNode->rewardLabel->setText(std::move(amount));
+    row.object().setIndex(0);
     bGrid->Reposition();
 }
 
@@ -85,14 +83,12 @@ Routine TaskListController::claim(Ref<UI_ClaimNode> row) {
 // The line leaves to the left, and what comes next takes its place from the right.
 Routine TaskListController::replace(Ref<UI_ClaimNode> row, ClaimEntry next) {
     float way = row->object().component<TouchArea>()->box().size().x + 100;
-    if (auto* leaving = PoolHelper::Spawn<UI_ClaimNode>(PoolType::UI, _rules.row, &scrollView->object())) {
-        leaving->show(row->entry());
-        leaving->object().setWorldPosition(row->object().worldPosition());
-        Ref<Object> gone = &leaving->object();
-        moveAxis(*leaving->body, 0, -way, 0.5f).onEnd([gone] {
-            if (gone) gone->destroy();
-        });
-    }
+    auto& leaving = PoolHelper::Spawn<UI_ClaimNode>(PoolType::UI, _rules.row, &scrollView->object());
+    leaving.show(row->entry());
+    leaving.object().setWorldPosition(row->object().worldPosition());
+    moveAxis(*leaving.body, 0, -way, 0.5f).onEnd([gone = Ref(&leaving.object())] {
+        if (gone) gone->destroy();
+    });
     row->show(next);
     row->body->setPosition({way, 0, 0});
     co_await seconds(0.2f);

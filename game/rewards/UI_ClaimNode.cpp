@@ -79,7 +79,7 @@ void UI_ClaimNode::showNeeded() {
 }
 
 UI_MessageIconNode& UI_ClaimNode::addIcon(Object& place, const RewardPicture& picture) {
-    auto& icon = *PoolHelper::Spawn<UI_MessageIconNode>(PoolType::UI, "UI_MessageIconNode", &place);
+    auto& icon = PoolHelper::Spawn<UI_MessageIconNode>(PoolType::UI, "UI_MessageIconNode", &place);
     icon.init(picture);
     icon.object().setScale(0.85f);
     icon.touchArea().clicks.add([this] { start(showDetails(), "details"); });

@@ -35,8 +35,8 @@ DialogPopupController* PopupQueueController::addPopupNow(DialogPopup popup) {
         logError("Dialog: currentDialogData is null!");
         return nullptr;
     }
-    _current = PoolHelper::Spawn<DialogPopupController>(PoolType::UI, "DialogPopup", &UIRoot::GetInstance().scene());
-    if (_current) _current->play(std::move(popup));
+    _current = &PoolHelper::Spawn<DialogPopupController>(PoolType::UI, "DialogPopup", &UIRoot::GetInstance().scene());
+    _current->play(std::move(popup));
     return _current;
 }
 

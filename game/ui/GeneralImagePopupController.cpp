@@ -8,13 +8,12 @@ COMPONENT(GeneralImagePopupController)
 
 PopupAnswer GeneralImagePopupController::Show(const Reward& reward, std::string_view title,
                                               std::string_view description) {
-    auto* popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
-    if (!popup) return PopupAnswer::none();
-    popup->popupName = PopupName::POPUP_GENERAL_OK;
-    popup->gainedReward = reward;
-    popup->setTitle(title);
-    popup->setDescription(description);
-    return PopupZManager::ShowOnce(*popup);
+    auto& popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
+    popup.popupName = PopupName::POPUP_GENERAL_OK;
+    popup.gainedReward = reward;
+    popup.setTitle(title);
+    popup.setDescription(description);
+    return PopupZManager::ShowOnce(popup);
 }
 
 void GeneralImagePopupController::showPopUp() {
@@ -28,8 +27,7 @@ void GeneralImagePopupController::showPopUp() {
     int shown = 0; // items and heroes; amounts don't count
     for (auto& picture : pictures) {
         if ((picture.item || picture.hero) && ++shown > maxItem) continue;
-        if (auto* cell = PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemInfo", &uiGrid->object()))
-            cell->show(picture);
+        PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemInfo", &uiGrid->object()).show(picture);
     }
     uiGrid->reposition();
     constexpr float widest = 760, largest = 1.6f; // few gifts are seen from close by

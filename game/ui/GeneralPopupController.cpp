@@ -8,14 +8,13 @@ COMPONENT(GeneralCheckBoxPopupController)
 
 PopupAnswer GeneralPopupController::showOnce(PopupName kind, std::string_view description, std::string_view title,
                                              std::string_view button, std::string_view otherButton) {
-    auto* popup = PopupZManager::Create<GeneralPopupController>("GeneralPopup");
-    if (!popup) return PopupAnswer::none();
-    popup->popupName = kind;
-    popup->setTitle(title);
-    popup->setDescription(description);
-    popup->leftButtonText->setText(localised(otherButton));
-    for (auto& label : {popup->centerButtonText, popup->rightButtonText}) label->setText(localised(button));
-    return PopupZManager::ShowOnce(*popup);
+    auto& popup = PopupZManager::Create<GeneralPopupController>("GeneralPopup");
+    popup.popupName = kind;
+    popup.setTitle(title);
+    popup.setDescription(description);
+    popup.leftButtonText->setText(localised(otherButton));
+    for (auto& label : {popup.centerButtonText, popup.rightButtonText}) label->setText(localised(button));
+    return PopupZManager::ShowOnce(popup);
 }
 PopupAnswer GeneralPopupController::Ask(std::string_view description, std::string_view title) {
     return showOnce(PopupName::POPUP_GENERAL_CONFIRM, description, title);

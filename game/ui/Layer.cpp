@@ -16,10 +16,6 @@ void Layer::back() {
     LayerController::GetInstance().removeLayer();
 }
 
-Routine Layer::leaving(bool&) {
-    return {};
-}
-
 void Layer::onDespawned() {
     for (auto* event : {&ShowEvent, &ShowDoneEvent, &HideEvent, &HideDoneEvent}) event->clear();
     layerState = LayerState::SHOWING;

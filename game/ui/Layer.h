@@ -25,9 +25,10 @@ public:
     virtual void OnHideDone();
     virtual void back();                 // the close button
     virtual void onBackKey() { back(); } // while no popup and no story dialog is open
-    // Asked before the player goes elsewhere. What he changed is saved here; a screen that couldn't keeps him:
-    //     Routine leaving(bool& stays) override { if (edited) stays = !co_await save(); }
-    virtual Routine leaving(bool& stays);
+    // Asked before the player goes elsewhere: true if he stays. What he changed is saved here, and a screen that
+    // couldn't keeps him:
+    //     Returning<bool> leaving() override { co_return edited && !co_await save(); }
+    virtual Returning<bool> leaving() { return {}; }
     void AssignTransition(Panel& fadePanel) {
         _fadePanel = &fadePanel;
     } // comes and goes through this full-screen panel

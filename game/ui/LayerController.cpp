@@ -24,32 +24,30 @@ bool LayerController::refuses() const {
     return true;
 }
 
-Layer* LayerController::CreateLayer(std::string_view templateName, const Layer::LayerInfo& info) {
-    auto* layer = PoolHelper::Spawn<Layer>(PoolType::Layer, templateName);
-    if (!layer) return nullptr;
-    layer->init(info);
-    WidgetHelper::AddChild(&UIRoot::GetInstance().scene(), &layer->object(), WidgetHelper::keepLayers);
+Layer& LayerController::CreateLayer(std::string_view templateName, const Layer::LayerInfo& info) {
+    auto& layer = PoolHelper::Spawn<Layer>(PoolType::Layer, templateName);
+    layer.init(info);
+    WidgetHelper::AddChild(&UIRoot::GetInstance().scene(), &layer.object(), WidgetHelper::keepLayers);
     return layer;
 }
 
 void LayerController::leave(std::function<void()> change, Ref<Layer> made) {
-    auto stays = std::make_shared<bool>(false);
-    Routine leaving = currentLayer ? currentLayer->leaving(*stays) : Routine();
+    auto leaving = currentLayer ? currentLayer->leaving() : Returning<bool>();
     if (!leaving || !currentLayer->active()) return change();
-    currentLayer->start(askAndLeave(std::move(leaving), stays, std::move(change), made), "leaving");
+    currentLayer->start(askAndLeave(std::move(leaving), std::move(change), made), "leaving");
 }
 
-Routine LayerController::askAndLeave(Routine leaving, std::shared_ptr<bool> stays, std::function<void()> change,
-                                     Ref<Layer> made) {
+Routine LayerController::askAndLeave(Returning<bool> leaving, std::function<void()> change, Ref<Layer> made) {
     _asking = true;
+    bool stays = false;
     AtEnd asked([this] { _asking = false; });
     try {
-        co_await std::move(leaving);
+        stays = co_await std::move(leaving);
     } catch (const std::exception& error) {
         logError("leaving a screen: {}", error.what());
     }
     _asking = false;
-    if (!*stays)
+    if (!stays)
         change();
     else if (made)
         PoolHelper::QuickDespawn(PoolType::Layer, &made->object());
@@ -58,11 +56,10 @@ Routine LayerController::askAndLeave(Routine leaving, std::shared_ptr<bool> stay
 Layer* LayerController::bring(std::string_view templateName, const Layer::LayerInfo& info,
                               void (LayerController::*change)(Layer*)) {
     if (refuses()) return nullptr;
-    Layer* layer = CreateLayer(templateName, info);
-    if (!layer) return nullptr;
-    layer->object().setActive(false);
-    leave([this, change, next = Ref<Layer>(layer)] { (this->*change)(next); }, layer);
-    return layer;
+    Layer& layer = CreateLayer(templateName, info);
+    layer.object().setActive(false);
+    leave([this, change, next = Ref<Layer>(&layer)] { (this->*change)(next); }, &layer);
+    return &layer;
 }
 
 Layer* LayerController::addLayer(std::string_view templateName, const Layer::LayerInfo& info) {

@@ -21,7 +21,7 @@ public:
     void removeLayer();                                                               // back to the one before
     void ShowLayerOnTop(Layer* layer);                 // it becomes the only one; the others are given back
     void InsertHiddenLayerAt(int index, Layer& layer); // a following removeLayer may land on it
-    Layer* CreateLayer(std::string_view templateName, const Layer::LayerInfo& info); // without showing it
+    Layer& CreateLayer(std::string_view templateName, const Layer::LayerInfo& info); // without showing it
 
     void whenIdle(std::function<void()> change); // goes with its scene
     bool isAllLayerStaticOrHidden() const;
@@ -42,7 +42,7 @@ private:
     bool refuses() const;
     Layer* bring(std::string_view templateName, const Layer::LayerInfo& info, void (LayerController::*change)(Layer*));
     void leave(std::function<void()> change, Ref<Layer> made = {}); // `made` for this change only
-    Routine askAndLeave(Routine leaving, std::shared_ptr<bool> stays, std::function<void()> change, Ref<Layer> made);
+    Routine askAndLeave(Returning<bool> leaving, std::function<void()> change, Ref<Layer> made);
     void show(Layer* layer);
     void replaceWith(Layer* layer);
     void hide(Layer& layer, std::function<void(Layer&)> then);

@@ -1,8 +1,6 @@
 #include "game/ui/Loading.h"
 
 #include "engine/base/Log.h"
-#include "engine/scene/Scenes.h"
-#include "engine/scene/World.h"
 #include "game/ui/LoadingPopupController.h"
 
 bool Loading::IsActive() {
@@ -15,10 +13,9 @@ bool Loading::Show(const Look& look) {
         logWarning("Duplicated Loading. This one will not be executed.");
         return false;
     }
-    auto* overlay = LoadingPopupController::take();
-    if (!overlay) return false;
-    overlay->look = look;
-    overlay->show(true); // even while popups are switched off
+    auto& overlay = LoadingPopupController::take();
+    overlay.look = look;
+    overlay.show(true); // even while popups are switched off
     return true;
 }
 
@@ -29,21 +26,16 @@ void Loading::Hide() {
 
 void Loading::LoadScene(std::string levelName, const Look& look, std::function<void()> onLoadComplete) {
     if (IsActive()) logWarning("Duplicated Loading. Override current loading to load scene.");
-    auto* overlay = LoadingPopupController::take();
-    if (!overlay) { // the game goes on without
-        if (onLoadComplete) onLoadComplete();
-        World::current().service<Scenes>().load(std::move(levelName));
-        return;
-    }
-    if (overlay->isActive()) { // it stays as dark as it is
-        overlay->look.runFadeOutTweening = look.runFadeOutTweening;
-        overlay->showTips(look.showTips);
+    auto& overlay = LoadingPopupController::take();
+    if (overlay.isActive()) { // it stays as dark as it is
+        overlay.look.runFadeOutTweening = look.runFadeOutTweening;
+        overlay.showTips(look.showTips);
     } else {
-        overlay->look = look;
+        overlay.look = look;
     }
-    overlay->load(std::move(levelName), std::move(onLoadComplete));
+    overlay.load(std::move(levelName), std::move(onLoadComplete));
 }
 
 void Loading::transformLocalPosition(const glm::vec3& position) {
-    if (auto* overlay = LoadingPopupController::take()) overlay->object().setPosition(position);
+    LoadingPopupController::take().object().setPosition(position);
 }

@@ -21,18 +21,17 @@ LoadingPopupController* LoadingPopupController::current() {
     return World::current().service<Overlay>().popup;
 }
 
-LoadingPopupController* LoadingPopupController::take() {
+LoadingPopupController& LoadingPopupController::take() {
     auto& popup = World::current().service<Overlay>().popup;
     float darkness = popup ? popup->shade() : 0;
     if (popup) popup->stopRoutine("closing"); // which ends the closing at once
-    if (popup) return popup;
-    popup = PopupZManager::Create<LoadingPopupController>("LoadingPopup");
-    if (!popup) return nullptr;
+    if (popup) return *popup;
+    popup = &PopupZManager::Create<LoadingPopupController>("LoadingPopup");
     popup->popupName = PopupName::POPUP_LOADING;
     popup->bgSprite->setAlpha(darkness);                       // it goes on where the one before was
     popup->object().setParent(UIRoot::GetInstance().object()); // it outlives the scenes
     popup->onPopupDidClose = [&popup] { PopupZManager::DespawnPopup(popup); };
-    return popup;
+    return *popup;
 }
 
 bool LoadingPopupController::loadsScene() const {
@@ -90,7 +89,6 @@ Tween LoadingPopupController::darken() {
     return change<float>([from] { return from; }, set, targetAlpha(), 0.3f).target(bgSprite->object());
 }
 
-// Both together are as dark as they should be: else the screen would flash between the popup and the overlay.
 void LoadingPopupController::onAfterFrame() {
     callAfterEachFrame(false);
     float left = _follows && _follows->popStatus() == PopupState::CLOSING ? _follows->shade() : 0;

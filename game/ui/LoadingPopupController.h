@@ -11,7 +11,7 @@ class UI_GameHints;
 class LoadingPopupController : public PopupBaseControllerV2 {
 public:
     static LoadingPopupController* current(); // none while nothing waits
-    static LoadingPopupController* take();    // or a new one, as dark as one that was just leaving
+    static LoadingPopupController& take();    // or a new one, as dark as one that was just leaving
 
     Loading::Look look;
     void showTips(bool show);

@@ -4,6 +4,7 @@
 #include "game/ui/UIRoot.h"
 
 #include <array>
+#include <stdexcept>
 
 namespace {
 constexpr std::array poolNames{"Layer", "UI", "Map", "Zone", "InGame", "FX", "UI3D", "Sound"};
@@ -24,6 +25,11 @@ Pool& poolOf(PoolType type) {
 
 Object* PoolHelper::QuickSpawn(PoolType pool, std::string_view templateName, Object* parent) {
     return poolOf(pool).spawn(templateName, parent);
+}
+
+void PoolHelper::refuse(PoolType pool, Object* instance, std::string_view templateName) {
+    QuickDespawn(pool, instance);
+    throw std::logic_error("no template of the wanted class: " + std::string(templateName));
 }
 
 void PoolHelper::QuickDespawn(PoolType pool, Object* instance) {

@@ -29,17 +29,13 @@ public:
     };
     explicit PopupAnswer(std::shared_ptr<State> state) : _state(std::move(state)) {}
     static PopupAnswer none() { return PopupAnswer(std::make_shared<State>(State{PopupButton::BACK, true, {}})); }
-    auto operator co_await() const {
-        struct Wait {
-            std::shared_ptr<State> state;
-            bool await_ready() { return state->given; }
-            void await_suspend(std::coroutine_handle<> at) { state->waiters.add(at); }
-            PopupButton await_resume() { return state->button; }
-        };
-        return Wait{_state};
-    }
+    auto operator co_await() const { return pressed(_state).operator co_await(); }
 
 private:
+    static Returning<PopupButton> pressed(std::shared_ptr<State> state) {
+        if (!state->given) co_await state->waiters;
+        co_return state->button;
+    }
     std::shared_ptr<State> _state;
 };
 

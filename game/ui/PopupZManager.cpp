@@ -23,18 +23,9 @@ PopupZManager::PopupZManager() {
     });
 }
 
-PopupBaseControllerV2* PopupZManager::create(std::string_view name, Find find) {
-    Object* object = PoolHelper::QuickSpawn(PoolType::UI, name, &UIRoot::GetInstance().scene());
-    if (!object) return nullptr;
-    auto* popup = find(*object);
-    if (!popup) {
-        logError("{} isn't a popup of the wanted class", name);
-        PoolHelper::QuickDespawn(PoolType::UI, object);
-        return nullptr;
-    }
-    popup->init();
-    object->setActive(false);
-    return popup;
+void PopupZManager::prepare(PopupBaseControllerV2& popup) {
+    popup.init();
+    popup.object().setActive(false);
 }
 
 void PopupZManager::ShowPopUp(PopupBaseControllerV2* popup, bool animated) {

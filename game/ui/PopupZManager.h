@@ -7,9 +7,9 @@
 
 // Makes popups from their templates, lays each newly shown one above all others, and gives the back key to the newest.
 //
-//     auto* popup = PopupZManager::Create<PausePopupController>("PausePopup");
-//     popup->fill(game);                                                             // what it is about
-//     if (co_await PopupZManager::ShowOnce(*popup) == PopupButton::LEFT) giveUp();   // given back when it has closed
+//     auto& popup = PopupZManager::Create<PausePopupController>("PausePopup");
+//     popup.fill(game);                                                              // what it is about
+//     if (co_await PopupZManager::ShowOnce(popup) == PopupButton::LEFT) giveUp();    // given back when it has closed
 //
 // A screen that shows the same popup again and again keeps it: ShowPopUp, then co_await popup->answer().
 class PopupZManager {
@@ -17,13 +17,14 @@ public:
     static PopupZManager& GetInstance() { return World::current().service<PopupZManager>(); }
     PopupZManager();
 
-    template <class T> static T* Create(std::string_view name) {
-        return static_cast<T*>(
-            GetInstance().create(name, [](Object& object) -> PopupBaseControllerV2* { return object.component<T>(); }));
+    template <class T> static T& Create(std::string_view name) {
+        T& popup = PoolHelper::Spawn<T>(PoolType::UI, name, &UIRoot::GetInstance().scene());
+        prepare(popup);
+        return popup;
     }
-    template <class T> static T* ShowPopUp(std::string_view name, bool animated) {
-        T* popup = Create<T>(name);
-        ShowPopUp(popup, animated);
+    template <class T> static T& ShowPopUp(std::string_view name, bool animated) {
+        T& popup = Create<T>(name);
+        ShowPopUp(&popup, animated);
         return popup;
     }
     static void ShowPopUp(PopupBaseControllerV2* popup, bool animated);
@@ -60,7 +61,6 @@ public:
 private:
     float _darkness = 0; // of the latest to vanish
     double _vanished = -1;
-    using Find = PopupBaseControllerV2* (*)(Object&);
-    PopupBaseControllerV2* create(std::string_view name, Find find);
+    static void prepare(PopupBaseControllerV2& popup);
     static void give(PopupBaseControllerV2* popup);
 };

@@ -22,14 +22,13 @@ void createFlyingRewardSprite(Sprite& gift, Object& end, const Reward& reward, W
 
     std::size_t shown = 0;
     for (auto& thing : picturesOf(reward, giftKinds)) {
-        auto* picture = PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemInfo", &fan.object());
-        if (!picture) break;
+        auto& picture = PoolHelper::Spawn<UI_ItemInfo>(PoolType::UI, "ItemInfo", &fan.object());
         glm::vec2 place = fans[std::min(kinds, std::size(fans)) - 1][std::min(shown, places - 1)];
-        picture->object().setPosition(glm::vec3(place, 0));
-        picture->object().setScale({0.7f, 0.7f, 1});
+        picture.object().setPosition(glm::vec3(place, 0));
+        picture.object().setScale({0.7f, 0.7f, 1});
         thing.frame.clear();
-        picture->show(thing, false);
-        picture->uiSprite->setDepth(99 - static_cast<int>(shown++)); // earlier ones lie above
+        picture.show(thing, false);
+        picture.uiSprite->setDepth(99 - static_cast<int>(shown++)); // earlier ones lie above
     }
 
     end.setPosition({0, kinds < 5 ? 41.3f : 20.f, 0});

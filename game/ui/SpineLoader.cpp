@@ -17,8 +17,7 @@ SkeletonAnimation* SpineLoader::Load(std::string_view spineName, Object* contain
     auto data = skeletons.find(assetName(name));
     _success = data != nullptr;
     if (!data) data = skeletons.find("hero_9999-spine");
-    _spine = PoolHelper::Spawn<SkeletonAnimation>(pool, "SpineModel", container ? container : &object());
-    if (!_spine) return nullptr;
+    _spine = &PoolHelper::Spawn<SkeletonAnimation>(pool, "SpineModel", container ? container : &object());
     _spineName = std::move(name);
     _pool = pool;
     _spine->setSkeleton(std::move(data));

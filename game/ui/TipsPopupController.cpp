@@ -6,13 +6,11 @@
 
 COMPONENT(TipsPopupController)
 
-TipsPopupController* TipsPopupController::Show(std::vector<int> tips, const std::string& button) {
+PopupAnswer TipsPopupController::Show(std::vector<int> tips, const std::string& button) {
     if (!button.empty()) Reporting::GetInstance().event("Tips", "Click", button, 0);
-    auto* popup = PopupZManager::Create<TipsPopupController>("TipsPopup");
-    if (!popup) return nullptr;
-    popup->showSpecifiedTipsIdList = std::move(tips);
-    PopupZManager::ShowOnce(*popup);
-    return popup;
+    auto& popup = PopupZManager::Create<TipsPopupController>("TipsPopup");
+    popup.showSpecifiedTipsIdList = std::move(tips);
+    return PopupZManager::ShowOnce(popup);
 }
 
 void TipsPopupController::showPopUp() {

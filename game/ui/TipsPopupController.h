@@ -8,7 +8,7 @@ class TipsPopupController : public PopupBaseControllerV2 {
 public:
     std::vector<int> showSpecifiedTipsIdList; // none: all
     // Shown at once, and given back by itself. A button's tips are counted under its name.
-    static TipsPopupController* Show(std::vector<int> tips, const std::string& button = {});
+    static PopupAnswer Show(std::vector<int> tips, const std::string& button = {});
 
     Ref<UI_GameHints> gameHints;
     FIELDS(TipsPopupController, PopupBaseControllerV2, gameHints)

@@ -88,10 +88,10 @@ TEST_F(BattleRequests, AStartReplyMakesARun) {
 namespace {
 struct Server : RequestSender {
     std::optional<Dict> next;
-    Routine post(Request<void> request, IfRefused, RequestFailure& failure) override {
-        failure.kind = RequestFailure::Kind::Lost;
+    Returning<RequestFailure> post(Request<void> request, IfRefused) override {
+        RequestFailure failure{RequestFailure::Kind::Lost, {}, {}};
         if (next) parse(request, *next, failure);
-        return {};
+        co_return failure;
     }
 };
 } // namespace
@@ -104,7 +104,7 @@ TEST_F(BattleRequests, TheEndCompletesTheRecord) {
     RequestOutcome outcome;
     auto end = [&](std::optional<Dict> reply) {
         server.next = std::move(reply);
-        world.start(services.endMission({}, record, outcome));
+        outcome = Awaited(services.endMission({}, record)).value();
         return outcome.success;
     };
     EXPECT_FALSE(end({}));
@@ -124,8 +124,6 @@ TEST_F(BattleRequests, TheEndCompletesTheRecord) {
 
     InGameData run;
     run.map = std::make_shared<Map>();
-    int price = 30;
     server.next = json(R"({"continue_requirement": {"credit": 60}, "i": {"us": {}}})");
-    world.start(services.buyContinue(run, price, outcome, [] {}));
-    EXPECT_EQ(price, 60);
+    EXPECT_EQ(Awaited(services.buyContinue(run, false, [] {})).value().nextPrice, 60);
 }

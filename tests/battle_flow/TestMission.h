@@ -41,26 +41,25 @@ struct TestServices : BattleServices {
     }
     double savedPlayTime() override { return playTime; }
     void savePlayTime(double seconds) override { playTime = seconds; }
-    void answer(RequestOutcome& outcome) {
-        outcome.success = lostReplies <= 0;
-        outcome.noNetwork = !outcome.success;
-        --lostReplies;
+    RequestOutcome answer() {
+        bool lost = lostReplies-- > 0;
+        return {!lost, lost, {}};
     }
-    Routine endMission(MissionReport report, EndGameTempData&, RequestOutcome& outcome) override {
-        answer(outcome);
+    Returning<RequestOutcome> endMission(MissionReport report, EndGameTempData&) override {
+        auto outcome = answer();
         if (outcome.success) reports.push_back(std::move(report));
-        return {};
+        co_return outcome;
     }
-    Routine buyContinue(const InGameData& run, int& nextPrice, RequestOutcome& outcome,
-                        std::function<void()> refused) override {
+    Returning<ContinueOutcome> buyContinue(const InGameData& run, bool, std::function<void()> refused) override {
         continuesAsked.push_back(run.continueAskedAt);
         unanswered = snapshot;
-        if (refuses)
+        if (refuses) {
             refused();
-        else
-            answer(outcome);
-        if (outcome.success) credits -= std::exchange(nextPrice, nextPrice + 1);
-        return {};
+            co_return {};
+        }
+        ContinueOutcome outcome{answer(), run.continueRequireCredits + 1};
+        if (outcome.success) credits -= run.continueRequireCredits;
+        co_return outcome;
     }
     int credit() override { return credits; }
     void track(Event event, const InGameData&) override { events.push_back(event); }
@@ -73,13 +72,10 @@ struct TestDisplay : BattleDisplay {
     std::vector<int> stories; // told
 
     void leaveBattle(Next next) override { left = next; }
-    Routine offerContinue(int, Reward, bool& accepted) override {
-        accepted = continues-- > 0;
-        return {};
-    }
-    Routine showDialog(std::vector<int> dialogIds, bool&) override {
+    Returning<bool> offerContinue(int, Reward) override { co_return continues-- > 0; }
+    Returning<bool> showDialog(std::vector<int> dialogIds) override {
         stories.insert(stories.end(), dialogIds.begin(), dialogIds.end());
-        return {};
+        co_return false;
     }
     Routine showError(std::string, bool) override {
         ++errors;

@@ -26,8 +26,7 @@ TEST(BattleScene, AVictoryIsntLostWithTheConnection) {
     status.userGameId = 7;
     InfoController::GetInstance().setInstanceInfo(status);
 
-    std::shared_ptr<InGameData> found;
-    auto run = world.start(BattleScene::GetInstance().findMission(found));
+    Awaited run(BattleScene::GetInstance().findMission());
     for (auto wish : {PopupButton::RIGHT, PopupButton::LEFT}) { // once more; never mind
         world.run(5);
         auto* question = PopupZManager::getLatestPopup();
@@ -36,5 +35,5 @@ TEST(BattleScene, AVictoryIsntLostWithTheConnection) {
     }
     world.run(1);
     EXPECT_FALSE(run.running());
-    EXPECT_TRUE(found && found->reportPending) << "whoever asks hears that it is still open";
+    EXPECT_TRUE(run.value() && run.value()->reportPending) << "whoever asks hears that it is still open";
 }

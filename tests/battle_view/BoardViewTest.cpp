@@ -1,12 +1,12 @@
 #include "game/battle/view/board/BoardView.h"
 #include "engine/assets/Atlases.h"
-#include "engine/scene/World.h"
 #include "engine/ui/Sprite.h"
+#include "tests/ui/Content.h"
 
 #include <gtest/gtest.h>
 
 TEST(BoardView, DecorationsStandOnTheirTilesNearerOnesInFront) {
-    World world;
+    ContentWorld world;
     InGameData run;
     auto field = std::make_shared<BattleField>();
     field->layout.activeZone = {0, 0, 7, 7, {}};
@@ -36,7 +36,7 @@ TEST(BoardView, DecorationsStandOnTheirTilesNearerOnesInFront) {
 }
 
 TEST(BoardView, TilesShowTheirPicturesAndWhatWaitsOnThem) {
-    World world;
+    ContentWorld world;
     auto atlas = std::make_shared<Atlas>();
     atlas->name = "dice";
     atlas->texture = Texture::white();

@@ -19,11 +19,11 @@ struct WatchedBattle : BattleView {
         return BattleView::battleWon(std::move(rewards));
     }
     void leaveBattle(Next next) override { player.leaveBattle(next); }
-    Routine offerContinue(int price, Reward atStake, bool& accepted) override {
-        return player.offerContinue(price, std::move(atStake), accepted);
+    Returning<bool> offerContinue(int price, Reward atStake) override {
+        return player.offerContinue(price, std::move(atStake));
     }
-    Routine offerCredits(int, bool&) override { return {}; }
-    Routine adviseAfterDefeat(LoseAdviceChoice&) override { return {}; }
+    Returning<bool> offerCredits(int) override { return {}; }
+    Returning<LoseAdviceChoice> adviseAfterDefeat() override { return {}; }
     Routine showError(std::string text, bool noNetwork) override {
         return player.showError(std::move(text), noNetwork);
     }

@@ -376,8 +376,8 @@ TEST_F(SkyTest, TheExtractionInSmallFitsOtherScreens) {
     later(2min); // a friend has come
     show("ExtractionLayer");
     auto& screen = *world.find<ExtractionLayer>();
-    auto& detail = *PoolHelper::Spawn<UI_ConstellationExtractDetail>(PoolType::UI, "UI_ConstellationExtractDetail",
-                                                                     &screen.object());
+    auto& detail = PoolHelper::Spawn<UI_ConstellationExtractDetail>(PoolType::UI, "UI_ConstellationExtractDetail",
+                                                                    &screen.object());
     int over = 0;
     detail.completed.add([&] { ++over; });
     detail.Show(*Extraction::running());

@@ -4,6 +4,9 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+
 // Every screen, popup and effect can be made: its components, members and operations exist and all are bound.
 TEST(Content, EveryTemplateFits) {
     World world;
@@ -29,4 +32,21 @@ TEST(Content, EveryTemplateFits) {
             bool missesOperation = std::string_view(error.what()).find("no operation") != std::string_view::npos;
             if (!missesOperation || !isPart(name)) ADD_FAILURE() << error.what();
         }
+
+    // Whoever makes something from a template that is missing would throw.
+    int named = 0;
+    for (auto& file : std::filesystem::recursive_directory_iterator("game")) {
+        if (file.path().extension() != ".cpp") continue;
+        std::ifstream source(file.path());
+        std::string code(std::istreambuf_iterator<char>(source), {});
+        for (std::string_view call : {"Spawn<", "Create<", "ShowPopUp<", "fillRows<"})
+            for (auto at = code.find(call); at != code.npos; at = code.find(call, at + 1)) {
+                auto from = code.find('"', at) + 1;
+                if (from == 0 || from > code.find(';', at)) continue; // another one names it
+                auto name = code.substr(from, code.find('"', from) - from);
+                EXPECT_TRUE(templates.has(name)) << name << " in " << file.path();
+                ++named;
+            }
+    }
+    EXPECT_GT(named, 100);
 }

@@ -1,5 +1,5 @@
 #include "engine/base/Log.h"
-#include "engine/scene/World.h"
+#include "engine/scene/Awaited.h"
 
 #include <gtest/gtest.h>
 
@@ -27,6 +27,20 @@ struct Actor : Component {
     Routine fail() {
         co_await nextFrame();
         throw std::runtime_error("broken");
+    }
+    Returning<std::string> answer(bool breaks) {
+        Lock lock(*this);
+        co_await seconds(0.1);
+        if (breaks) co_await fail();
+        co_return "yes";
+    }
+    Routine ask(bool breaks) {
+        Lock lock(*this);
+        try {
+            story += co_await answer(breaks);
+        } catch (const std::exception& error) {
+            story += error.what();
+        }
     }
 };
 
@@ -61,6 +75,24 @@ TEST_F(RoutineTest, InlineRoutinesArePartOfTheirCaller) {
     EXPECT_EQ(actor.locks, 0) << "stopping the outer routine ends the inner one";
     world.run(1);
     EXPECT_EQ(actor.story, "a.b");
+}
+
+TEST_F(RoutineTest, AnAnswerComesToWhoeverAwaitsIt) {
+    for (bool breaks : {false, true}) actor.start(actor.ask(breaks));
+    actor.start(actor.ask(false)).stop();
+    EXPECT_EQ(actor.locks, 4) << "who is stopped leaves no lock, nor does whom he has asked";
+    world.run(0.3);
+    EXPECT_EQ(actor.story, "yesbroken");
+    EXPECT_EQ(actor.locks, 0);
+
+    Awaited started(actor.answer(false)); // belongs to the world
+    auto reads = [](Actor& actor, Awaited<std::string> started) -> Routine { actor.story += co_await started; };
+    auto gone = actor.start(reads(actor, started));
+    actor.start(reads(actor, started));
+    gone.stop();
+    world.run(0.3);
+    EXPECT_EQ(actor.story, "yesbrokenyes");
+    EXPECT_EQ(started.value(), "yes");
 }
 
 TEST_F(RoutineTest, WaitersGoOnAfterAnEndOrFailureAndEndWithAStop) {

@@ -136,8 +136,8 @@ TEST_F(EventsTest, WhatWasClaimedStaysClaimed) {
             if (leaves) world.tap(fmt::format("tabs[{}]", (tab + 1) % 4)); // before the answer is there
             world.run(3);
             auto fresh = ServerConnection::GetInstance().ask(ActionGetEventList());
-            world.runUntil([&] { return !fresh.run.running(); });
-            auto known = fresh.answer->result.value();
+            world.runUntil([&] { return !fresh.running(); });
+            auto known = fresh.value().result.value();
             std::erase_if(known, [&](auto& event) { return event.type != static_cast<int>(page.type); });
             EXPECT_EQ(rows(page.events), rows(known));
         }
@@ -222,17 +222,17 @@ TEST_F(EventsTest, ShardsAreTradedAsLongAsTheyLast) {
 }
 
 TEST_F(EventsTest, NoGiftLiesUnderATradesButton) {
-    auto* row = PoolHelper::Spawn<UI_ClaimNode>(PoolType::UI, "UI_CollectionEventNode", &UIRoot::GetInstance().scene());
+    auto& row = PoolHelper::Spawn<UI_ClaimNode>(PoolType::UI, "UI_CollectionEventNode", &UIRoot::GetInstance().scene());
     for (std::size_t needed : {1, 2}) {
         ClaimEntry entry;
         entry.reward =
             Reward(Dict{{"credit", 1}, {"coin", 1}, {"energy", 1}, {"power", 1}, {"exp", 1}, {"item", {{"1001", 1}}}});
         entry.needed.assign(needed, {LocalSettingData::current()->itemList.find(3001), 1});
-        row->show(entry);
-        auto button = areaBelow(row->receiveButton->object(), row->object());
+        row.show(entry);
+        auto button = areaBelow(row.receiveButton->object(), row.object());
         std::size_t shown = 0;
-        for (auto& place : row->rewardIconContainerList)
-            if (auto icon = areaBelow(*place, row->object(), false); icon && place->activeSelf()) {
+        for (auto& place : row.rewardIconContainerList)
+            if (auto icon = areaBelow(*place, row.object(), false); icon && place->activeSelf()) {
                 EXPECT_LE(icon->max.x, button->min.x);
                 ++shown;
             }

@@ -68,8 +68,8 @@ struct Newcomer : StageTest {
     }
     template <class Result> auto send(Request<Result> request) {
         auto asked = connection.send(std::move(request));
-        until([&] { return !asked.run.running(); });
-        return std::move(*asked.answer);
+        until([&] { return !asked.running(); });
+        return asked.value();
     }
     void refresh() { // what no reply brings along
         ResponseParserHelper::handleLoginUserData(

@@ -13,7 +13,7 @@ struct HeroKit : PlayerTest {
 
 TEST_F(HeroKit, ATeamShowsWhatItBringsIntoBattle) {
     auto& page =
-        *PoolHelper::Spawn<UI_TeamDialogNode>(PoolType::UI, "UI_TeamDialogNode", &UIRoot::GetInstance().scene());
+        PoolHelper::Spawn<UI_TeamDialogNode>(PoolType::UI, "UI_TeamDialogNode", &UIRoot::GetInstance().scene());
     page.init(1, 5, User::current()->getDefaultUserHeroTeam());
     world.run(1);
     EXPECT_EQ(world.text("hpValueLabel"), fmt::to_string(TeamTotals(*page.team).hp));
@@ -23,8 +23,8 @@ TEST_F(HeroKit, ATeamShowsWhatItBringsIntoBattle) {
 TEST_F(HeroKit, WhoIsLockedMeanwhileIsNoLongerPicked) {
     auto roster = UserHeroList::current();
     std::vector<int> ids{(*roster)[0]->userHeroId, (*roster)[1]->userHeroId};
-    auto picking = PickHeroes(
-        {.heroes = {roster->begin(), roster->end()}, .enableLock = true, .selected = ids, .maxSelection = 3});
+    Awaited picking(PickHeroes(
+        {.heroes = {roster->begin(), roster->end()}, .enableLock = true, .selected = ids, .maxSelection = 3}));
     world.run(1);
     shot("pickSeveral");
     EXPECT_EQ(world.text("selectedValueLabel"), "2/3");
@@ -35,7 +35,7 @@ TEST_F(HeroKit, WhoIsLockedMeanwhileIsNoLongerPicked) {
 
 TEST_F(HeroKit, WhatIsHeldSaysWhatItIsUntilItIsLetGo) {
     auto& scene = UIRoot::GetInstance().scene();
-    auto& icon = *PoolHelper::Spawn<UI_ItemIconNode>(PoolType::UI, "UI_ItemIconNode", &scene);
+    auto& icon = PoolHelper::Spawn<UI_ItemIconNode>(PoolType::UI, "UI_ItemIconNode", &scene);
     icon.init(LocalSettingData::current()->itemList.find(1001), 3);
     world.run(0.1);
     bool spoke = false;
@@ -51,7 +51,7 @@ TEST_F(HeroKit, WhatIsHeldSaysWhatItIsUntilItIsLetGo) {
 
 TEST_F(HeroKit, TheLeaderOfATeamIsPicked) {
     auto team = User::current()->getDefaultUserHeroTeam();
-    auto picking = PickTeamMember(*team, UserHeroTeam::JobRoll::Leader);
+    Awaited picking(PickTeamMember(*team, UserHeroTeam::JobRoll::Leader));
     world.run(1);
     shot("picker");
     world.at("HeroSelectorPopup")

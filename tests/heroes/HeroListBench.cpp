@@ -31,7 +31,7 @@ static std::vector<UserHeroPtr> manyHeroes() {
     return heroes;
 }
 static HeroTableViewController& newList() {
-    return *PoolHelper::Spawn<HeroTableViewController>(PoolType::UI, "HeroList", &UIRoot::GetInstance().scene());
+    return PoolHelper::Spawn<HeroTableViewController>(PoolType::UI, "HeroList", &UIRoot::GetInstance().scene());
 }
 
 static void HeroListOpens(benchmark::State& state) {

@@ -10,7 +10,7 @@
 // A list of heroes on its own
 struct HeroListTest : PlayerTest {
     HeroTableViewController& list =
-        *PoolHelper::Spawn<HeroTableViewController>(PoolType::UI, "HeroList", &UIRoot::GetInstance().scene());
+        PoolHelper::Spawn<HeroTableViewController>(PoolType::UI, "HeroList", &UIRoot::GetInstance().scene());
 
     static UserHeroPtr hero(int hero_id, int level, int userHeroId) {
         auto made = UserHero::CreateDummyHero(hero_id, level, 0);
@@ -101,7 +101,7 @@ TEST_F(HeroListTest, AGroupFoldsUnderItsTitle) {
     auto& table = UIRoot::GetInstance().scene().addChild("groups").add<Table>();
     std::vector<FoldingGroup*> groups;
     for (int i = 0; i < 2; ++i) {
-        groups.push_back(PoolHelper::Spawn<FoldingGroup>(PoolType::UI, "FoldingGroup", &table.object()));
+        groups.push_back(&PoolHelper::Spawn<FoldingGroup>(PoolType::UI, "FoldingGroup", &table.object()));
         groups.back()->AddIconNode(*PoolHelper::QuickSpawn(PoolType::UI, "UI_HeroIconNode"));
         groups.back()->Reposition();
     }

@@ -54,10 +54,9 @@ TEST_F(LaunchTest, ANewDeviceGetsAnAccountAndTheContent) {
     world->run(2);
     EXPECT_FALSE(Loading::IsActive() || world->shows("DownloadPopup"));
 
-    bool done = false;
-    world->start(skipTutorial(done));
+    Awaited done(skipTutorial());
     world->run(2);
-    EXPECT_TRUE(done && User::current()->tutor_complete);
+    EXPECT_TRUE(done.value() && User::current()->tutor_complete);
     EXPECT_FALSE(UserHeroList::current()->empty());
 
     startGame(); // everything is there, and so is the player
@@ -230,11 +229,10 @@ TEST_F(LaunchTest, AnAccountMovesToAnotherDevice) {
     const Credentials anna{.loginName = "anna", .password = "\"quoted\" pass"};
     auto created = connection.ask(ActionCreateUser(anna));
     world->run(2);
-    ASSERT_TRUE(*created.answer);
-    world->start(enterAccount(**created.answer));
+    ASSERT_TRUE(created.value());
+    world->start(enterAccount(*created.value().result));
     world->run(2);
-    bool done = false;
-    world->start(skipTutorial(done));
+    Awaited{skipTutorial()};
     world->run(2);
     int account = User::current()->account_id;
 
@@ -245,7 +243,7 @@ TEST_F(LaunchTest, AnAccountMovesToAnotherDevice) {
     auto logIn = [&](Credentials credentials) {
         auto asked = ServerConnection::GetInstance().ask(ActionLogin(credentials));
         world->run(5);
-        return asked.answer->result;
+        return asked.value().result;
     };
     EXPECT_FALSE(logIn({.loginName = "anna", .password = "guessed"}));
     world->tap("GeneralPopup/okButton");

@@ -234,7 +234,7 @@ struct UnreachableNetwork final : SocialLogin {
 // Nothing leads to these yet.
 TEST_F(LobbyTest, WhatNobodyOpensYetWorks) {
     auto& line =
-        *PoolHelper::Spawn<UI_ScrollingTextBanner>(PoolType::UI, "ScrollingText", &UIRoot::GetInstance().scene());
+        PoolHelper::Spawn<UI_ScrollingTextBanner>(PoolType::UI, "ScrollingText", &UIRoot::GetInstance().scene());
     line.text = "News";
     line.checkPos();
     world.run(2);
@@ -244,9 +244,9 @@ TEST_F(LobbyTest, WhatNobodyOpensYetWorks) {
     EXPECT_EQ(line.textToShow->size().x, line.collapsedWidth);
 
     world.provide<SocialLogin>(std::make_unique<UnreachableNetwork>());
-    auto* popup = PopupZManager::Create<LoginOptionPopupController>("BindAccountPopup");
-    auto wish = popup->wish;
-    PopupZManager::ShowOnce(*popup);
+    auto& popup = PopupZManager::Create<LoginOptionPopupController>("BindAccountPopup");
+    auto wish = popup.wish;
+    PopupZManager::ShowOnce(popup);
     world.run(1);
     EXPECT_FALSE(world.shows("supportBtn"));
     world.tap("BindAccountPopup/fbBtn"); // it fails, and he may choose anew
@@ -254,15 +254,14 @@ TEST_F(LobbyTest, WhatNobodyOpensYetWorks) {
     world.tap("BindAccountPopup/directBtn");
     EXPECT_EQ(wish->with, BindAccountType::Direct);
 
-    FacebookManager::Answer answer{.success = true};
-    world.start(FacebookManager::Get("me", answer));
+    Awaited answer(FacebookManager::Get("me"));
     world.run(0.1);
-    EXPECT_FALSE(answer.success);
+    EXPECT_FALSE(answer.running() || answer.value().success);
 
     ThemeBonus bonus;
     bonus.themeId = 6;
     InfoController::GetInstance().setInstanceInfo(ThemeBonusList{std::make_shared<ThemeBonus>(bonus)});
-    auto& banner = *PoolHelper::Spawn<UI_BannerNode>(PoolType::UI, "UI_BannerNode", &UIRoot::GetInstance().scene());
+    auto& banner = PoolHelper::Spawn<UI_BannerNode>(PoolType::UI, "UI_BannerNode", &UIRoot::GetInstance().scene());
     Promotion promotion;
     for (int theme : {6, 7}) {
         promotion.extraDict = {{"themeId", theme}};

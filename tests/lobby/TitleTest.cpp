@@ -107,9 +107,9 @@ namespace {
 struct Network final : SocialLogin {
     bool in = false;
     bool exists() const override { return true; }
-    Routine logIn(bool& success) override {
+    Returning<bool> logIn() override {
         co_await nextFrame();
-        success = in = true;
+        co_return in = true;
     }
     void logOut() override { in = false; }
     bool loggedIn() const override { return in; }

@@ -53,11 +53,10 @@ struct MapScene : PlayerTest {
         Tuto_Data tutorial;
         tutorial.tutor_step = Tuto_Step::mandatory;
         InfoController::GetInstance().setInstanceInfo(tutorial);
-        bool started = false;
-        auto opening = world.start(BattleScene::GetInstance().startMission({.map_id = map_id}, started));
+        auto opening = world.start(BattleScene::GetInstance().startMission({.map_id = map_id}));
         ASSERT_TRUE(world.runUntil([&] { return !opening.running(); }, 20));
-        ASSERT_TRUE(started);
         run = BattleScene::GetInstance().run;
+        ASSERT_EQ(run->map->map_id, map_id);
     }
     void load() {
         Loading::LoadScene("MapScene");

@@ -205,9 +205,9 @@ TEST_F(MissionRoad, AMissionWhoseStartWasNeverAnsweredIsFoundAgain) {
     world.run(3);
     restart();
     for (int launches = 0; launches < 2; ++launches) { // the second finds the snapshot
-        std::shared_ptr<InGameData> found;
-        auto search = world.start(BattleScene::GetInstance().findMission(found));
+        Awaited search(BattleScene::GetInstance().findMission());
         ASSERT_TRUE(world.runUntil([&] { return !search.running(); }, 10));
+        auto found = search.value();
         ASSERT_TRUE(found);
         EXPECT_EQ(found->map->map_id, 1);
         EXPECT_EQ(found->missionBonusList.size(), StageBonuses::of(1).size());
@@ -224,10 +224,9 @@ TEST_F(MissionRoad, AStartThatFailedIsNeverAskedForAgain) {
     };
     auto launch = [&] {
         restart();
-        std::shared_ptr<InGameData> found;
-        auto search = world.start(BattleScene::GetInstance().findMission(found));
+        Awaited search(BattleScene::GetInstance().findMission());
         EXPECT_TRUE(world.runUntil([&] { return !search.running(); }, 10));
-        EXPECT_FALSE(found);
+        EXPECT_FALSE(search.value());
     };
     enum Failure { Refused, Lost, LostAndNoticed };
     for (auto failure : {Refused, Lost, LostAndNoticed}) {
@@ -432,11 +431,11 @@ TEST_F(MissionRoad, LandsAreOpenOnTheirDays) {
 TEST_F(MissionRoad, ACardClosesWithItsLand) {
     auto land = std::make_shared<Theme>(*LocalSettingData::current()->themeList.find(5));
     land->window.to = DateTimeHelper::getCurrentTimeStamp() + 3;
-    auto* card = PoolHelper::Spawn<UI_ThemeNodeV2>(PoolType::UI, "UI_ThemeNodeV2", &world.root());
-    card->show(land);
-    EXPECT_TRUE(card->button().touchable());
+    auto& card = PoolHelper::Spawn<UI_ThemeNodeV2>(PoolType::UI, "UI_ThemeNodeV2", &world.root());
+    card.show(land);
+    EXPECT_TRUE(card.button().touchable());
     world.run(5);
-    EXPECT_FALSE(card->button().touchable());
+    EXPECT_FALSE(card.button().touchable());
     EXPECT_TRUE(world.shows("UI_ThemeNodeV2/reasonLabel"));
 }
 

@@ -12,10 +12,9 @@ struct TestScreen : ConnectionScreen {
     bool showOverlay() override { return up ? false : (++covers, up = true); }
     void hideOverlay() override { up = false; }
     Routine showMessage(std::string) override { return told += "message ", Routine(); }
-    Routine askAgain(std::string, bool& again) override {
+    Returning<bool> askAgain(std::string) override {
         told += "again? ";
-        again = --retries > 0;
-        return {};
+        co_return --retries > 0;
     }
     Routine showNoNetwork(std::string, bool atOnce) override {
         told += atOnce ? "lost " : "lostAgain ";

@@ -39,12 +39,11 @@ struct ContentTest : ConnectionTest {
         info.setInstanceInfo(bundleFiles);
     }
     bool download(std::vector<DLFile> files) {
-        bool complete = false;
         DownloadController batch;
-        auto run = world.start(batch.downloadFilesBatch(std::move(files), complete));
+        Awaited run(batch.downloadFilesBatch(std::move(files)));
         EXPECT_TRUE(world.runUntil([&] { return !run.running(); }));
         EXPECT_TRUE(batch.IsDone());
-        return complete;
+        return run.value();
     }
     static bool has(const DLFile& file) {
         return DownloadController::checkFilesExistsAndVerify(file.type, file.filename, true);

@@ -43,9 +43,8 @@ TEST_F(ContentTest, AFullDiskFailsTheDownload) {
 
 TEST_F(ContentTest, TellsHowFarItIs) {
     DownloadController batch;
-    bool complete = false;
     EXPECT_EQ(batch.checkDownloadProgress(), 1);
-    auto run = world.start(batch.downloadFilesBatch(tables, complete));
+    Awaited run(batch.downloadFilesBatch(tables));
     float last = 0;
     while (run.running()) {
         EXPECT_GE(batch.checkDownloadProgress(), last);
@@ -56,7 +55,7 @@ TEST_F(ContentTest, TellsHowFarItIs) {
     EXPECT_EQ(batch.checkDownloadProgress(), 1);
 
     tables.at(0).filesize = 0; // an unknown size
-    run = world.start(batch.downloadFilesBatch({tables.at(0)}, complete));
+    run = Awaited(batch.downloadFilesBatch({tables.at(0)}));
     EXPECT_EQ(batch.checkDownloadProgress(), 0.01f);
     run.stop();
     EXPECT_TRUE(batch.IsDone());

@@ -13,12 +13,12 @@ struct ServerConnectionTest : ConnectionTest {
     Answer<Dict> post(Dict fields) { // for somebody who handles failures himself
         auto asked = connection.send(request(std::move(fields)));
         world.run(5);
-        return *asked.answer;
+        return asked.value();
     }
     Answer<Dict> ask(Dict fields, IfRefused ifRefused = IfRefused::Tell) {
         auto asked = connection.ask(request(std::move(fields)), ifRefused);
         world.run(10);
-        return *asked.answer;
+        return asked.value();
     }
 };
 const Dict userWanted{{"i", {{"us", List()}}}};
@@ -79,7 +79,7 @@ TEST_F(ServerConnectionTest, ADeedIsDoneOnceHoweverOftenItIsSent) {
     for (int time = 0; time < 2; ++time) {
         auto asked = connection.send(buy);
         world.run(1);
-        EXPECT_TRUE(*asked.answer);
+        EXPECT_TRUE(asked.value());
     }
     int left = static_cast<int>(user().at("coin").as_int64()), price = coin - left;
     EXPECT_GT(price, 0);
@@ -149,7 +149,7 @@ TEST_F(ServerConnectionTest, DamagedRepliesFailAndRefusalsNeedNothingElse) {
         auto asked = connection.ask(std::move(request));
         world.run(10);
         EXPECT_EQ(screen->told, told) << sent;
-        EXPECT_FALSE(*asked.answer || screen->up);
+        EXPECT_FALSE(asked.value() || screen->up);
     }
     other.stop();
     thread.join();

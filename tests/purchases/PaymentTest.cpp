@@ -27,11 +27,11 @@ struct Payments : StoreTest {
     }
     // The request after the next sale, with its automatic repetition
     void afterSale(GameServer::Trouble trouble) {
-        store->ask = [this, trouble](StoreProduct, bool&) -> Routine {
+        store->ask = [this, trouble](StoreProduct) -> Returning<bool> {
             server->next(trouble);
             server->next(trouble);
             store->ask = nullptr;
-            co_return;
+            co_return true;
         };
     }
 };
@@ -52,10 +52,7 @@ TEST_F(Payments, WhoPaysGetsWhatHePaidFor) {
 }
 
 TEST_F(Payments, AClosedPurseIsNoPurchase) {
-    store->ask = [](StoreProduct, bool& pays) -> Routine {
-        pays = false;
-        co_return;
-    };
+    store->ask = [](StoreProduct) -> Returning<bool> { co_return false; };
     int before = credit();
     EXPECT_EQ(buy("crystals_60"), End::Declined);
     EXPECT_FALSE(PurchaseZManager::GetInstance().isPurchasing());
@@ -116,9 +113,9 @@ TEST_F(Payments, WhatAnotherPlayerPaidForIsNobodyElsesPurchase) {
     }
     restart();
     openStore();
-    store->ask = [&paid](StoreProduct, bool&) -> Routine {
+    store->ask = [&paid](StoreProduct) -> Returning<bool> {
         ++paid;
-        co_return;
+        co_return true;
     };
     int his = credit();
     EXPECT_EQ(buy("crystals_60"), End::Bought);
@@ -191,9 +188,10 @@ TEST_F(Payments, EachDayOfASubscriptionHasItsLetter) {
 // Killed at any moment and started again, the player has what he paid for, once, and can buy it again.
 TEST_F(Payments, NoMomentToBeKilledCostsMoney) {
     int before = credit(), paid = 0;
-    auto pay = [&paid](StoreProduct, bool&) -> Routine {
+    auto pay = [&paid](StoreProduct) -> Returning<bool> {
         co_await nextFrame();
         ++paid;
+        co_return true;
     };
     bool over = false;
     for (int frames = 1; !over; ++frames) {

@@ -8,8 +8,8 @@ struct StoreTest : PlayerTest {
     PlayStore* store = nullptr;
 
     template <class Result> Result result(Asked<Result> asked) { // throws if the request fails
-        world.runUntil([&] { return !asked.run.running(); });
-        return asked.answer->result.value();
+        world.runUntil([&] { return !asked.running(); });
+        return asked.value().result.value();
     }
 
     StoreTest() { openStore(); }

@@ -14,7 +14,7 @@ struct Claims : PlayerTest {
 
     Claims() {
         change([](Account& account) { account.done["win"] = 30; });
-        list = PoolHelper::Spawn<TaskListController>(PoolType::UI, "ClaimList", &UIRoot::GetInstance().scene());
+        list = &PoolHelper::Spawn<TaskListController>(PoolType::UI, "ClaimList", &UIRoot::GetInstance().scene());
     }
     static ClaimEntry entry(int id, bool done, bool claimed, Dict reward = {{"credit", 10}}) {
         return ClaimEntry({{"achievement_id", id},

@@ -106,7 +106,7 @@ TEST_F(Between, WhoLooksElsewhereFindsHisPageAgain) {
         last->click();
         world.run(2);
         Texts before = shown();
-        PopupZManager::ShowOnce(*PopupZManager::Create<PopupBaseControllerV2>("OptionPopup"));
+        PopupZManager::ShowOnce(PopupZManager::Create<PopupBaseControllerV2>("OptionPopup"));
         world.run(1);
         for (auto* tab : {"OptionPopup/tabs[1]", "OptionPopup/tabs[0]"}) world.tap(tab), world.run(0.3);
         PopupZManager::CloseAllPopups(false);
@@ -188,7 +188,7 @@ TEST_F(Between, WhoLacksCrystalsFindsTheShopAndTheWayBack) {
         if (name == "Shop2Layer" || name == "ShopLayer" || !open(name)) continue; // they sell them themselves
         SCOPED_TRACE(name);
         PopupZManager::ShowOnce(
-            *PopupZManager::Create<PopupBaseControllerV2>("HeroLimitPopup")); // asked from within one
+            PopupZManager::Create<PopupBaseControllerV2>("HeroLimitPopup")); // asked from within one
         world.run(1);
         ShopManager::GetInstance().checkUserCredit(1'000'000'000);
         world.run(1);
@@ -309,7 +309,7 @@ TEST_F(Between, TheGiantsRankingFollowsANewName) {
         account.bossRoundEnd = DateTimeHelper::getCurrentTimeStamp() + DateTimeHelper::day;
     });
     ASSERT_TRUE(open("WorldBossMissionLayer"));
-    PopupZManager::ShowOnce(*PopupZManager::Create<PopupBaseControllerV2>("OptionPopup"));
+    PopupZManager::ShowOnce(PopupZManager::Create<PopupBaseControllerV2>("OptionPopup"));
     world.run(1);
     world.tap("OptionPopup/tabs[0]");
     world.run(1);
@@ -323,12 +323,12 @@ TEST_F(Between, TheGiantsRankingFollowsANewName) {
 TEST_F(Between, AWindowAnswersOnlyWhileItIsOpen) {
     ASSERT_TRUE(open("LobbyLayer"));
     closeAll(world);
-    auto* settings = PopupZManager::Create<PopupBaseControllerV2>("OptionPopup");
-    PopupZManager::ShowOnce(*settings);
+    auto& settings = PopupZManager::Create<PopupBaseControllerV2>("OptionPopup");
+    PopupZManager::ShowOnce(settings);
     world.run(0.1);
     EXPECT_FALSE(world.tap("OptionPopup/tipsBtn")) << "it comes";
     world.run(1);
-    settings->close(true);
+    settings.close(true);
     world.run(0.1);
     EXPECT_FALSE(world.tap("OptionPopup/tipsBtn")) << "it goes";
     world.run(1);

@@ -155,8 +155,8 @@ TEST_F(HubScreens, EachSkillCanBeReadInABattle) {
     std::set<std::string> faults;
     for (auto* language : {"en", "zh-Hant"}) {
         speak(language);
-        auto* hud = PoolHelper::Spawn<HUD>(PoolType::UI, "BattleHUD", &UIRoot::GetInstance().scene());
-        auto& box = *hud->heroActiveSkillTrigger;
+        auto& hud = PoolHelper::Spawn<HUD>(PoolType::UI, "BattleHUD", &UIRoot::GetInstance().scene());
+        auto& box = *hud.heroActiveSkillTrigger;
         for (auto& data : LocalSettingData::current()->heroDataList) {
             auto record = UserHero::CreateDummyHero(data->hero_id, 60, 0);
             auto skill = LocalSettingData::current()->skillDataList.find(data->active_skill_id);
@@ -176,7 +176,7 @@ TEST_F(HubScreens, EachSkillCanBeReadInABattle) {
         for (auto& fault : ScreenCheck(box.object()).faults)
             faults.insert(fmt::format("{} whom it strikes: {}", language, fault));
         shot(fmt::format("skill-whom-{}", language));
-        hud->object().destroy();
+        hud.object().destroy();
     }
     for (auto& fault : faults) ADD_FAILURE() << fault;
 }

@@ -316,7 +316,7 @@ TEST_F(Shop, APackageThatWasBoughtElsewhereIsOfferedNoLonger) {
 TEST_F(Shop, TheHomePointsAtTheFirstPackageUntilItIsTapped) {
     change([](Account& account) { account.level = 5; });
     auto knowing = ServerConnection::GetInstance().ask(ActionGetUserInfo());
-    world.runUntil([&] { return !knowing.run.running(); });
+    world.runUntil([&] { return !knowing.running(); });
     auto& packages = LevelUpPackageZManager::GetInstance();
     auto fetching = world.start(packages.getShopProduct());
     world.runUntil([&] { return !fetching.running(); });
@@ -354,7 +354,7 @@ TEST_F(Shop, ABannerSaysWhyItCannotBeHad) {
         {{{"extra", extra("since_lv_up_end_ts", now - 1)}}, "This offer is over"},
     };
     auto& banner =
-        *PoolHelper::Spawn<UI_ShopProductBaseNode>(PoolType::UI, "ShopLargeProduct", &UIRoot::GetInstance().object());
+        PoolHelper::Spawn<UI_ShopProductBaseNode>(PoolType::UI, "ShopLargeProduct", &UIRoot::GetInstance().object());
     for (auto& c : cases) {
         Dict source{
             {"payment_product_id", 1}, {"payment_store_id", 2}, {"product_id", "x"}, {"product_type", 2}, {"type", 2}};
@@ -393,13 +393,13 @@ namespace {
 struct Network final : RewardedVideo {
     End end = End::Finished;
     bool ready() const override { return true; }
-    Routine request(std::map<std::string, std::string>, Offer& offer) override {
+    Returning<Offer> request(std::map<std::string, std::string>) override {
         co_await nextFrame();
-        offer = Offer::Available;
+        co_return Offer::Available;
     }
-    Routine show(End& shown) override {
+    Returning<End> show() override {
         co_await nextFrame();
-        shown = end;
+        co_return end;
     }
 };
 } // namespace
@@ -415,21 +415,19 @@ TEST_F(Shop, AVideoWatchedToItsEndBringsItsGift) {
         ASSERT_TRUE(offered);
         std::string transaction = offered->id;
         network.end = end;
-        RewardedVideo::End shown{};
-        auto showing = world.start(ads.showAd("1", "1", shown));
+        Awaited showing(ads.showAd("1", "1"));
         world.runUntil([&] { return !showing.running(); });
         bool watched = end == RewardedVideo::End::Finished;
-        EXPECT_EQ(shown, end);
+        EXPECT_EQ(showing.value(), end);
         EXPECT_EQ(User::current()->coin, before + (watched ? 300 : 0));
         EXPECT_EQ(ads.getTransaction("1", "1")->id != transaction, watched) << "a skipped one comes again";
     }
     change([](Account& account) { account.video = "that of another device"; });
     for (bool pays : {false, true}) {
-        RewardedVideo::End shown{};
-        auto showing = world.start(ads.showAd("1", "1", shown));
+        Awaited showing(ads.showAd("1", "1"));
         if (!pays) answer("GeneralPopup/okButton");
         world.runUntil([&] { return !showing.running(); });
-        EXPECT_EQ(shown, pays ? RewardedVideo::End::Finished : RewardedVideo::End::Failed);
+        EXPECT_EQ(showing.value(), pays ? RewardedVideo::End::Finished : RewardedVideo::End::Failed);
         EXPECT_EQ(User::current()->coin, before + (pays ? 600 : 300));
     }
 }

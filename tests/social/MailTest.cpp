@@ -85,11 +85,11 @@ using enum MessageData::MessageType;
 } // namespace
 
 TEST_F(Mailbox, TheLettersPictureIsAsLargeAsItWasDrawn) {
-    auto* node = PoolHelper::Spawn<UI_MailIconNode>(PoolType::UI, "UI_MailIconNode", &UIRoot::GetInstance().scene());
-    node->init("nav_mail");
-    auto letter = node->icon->size();
-    node->init("badge");
-    EXPECT_NE(node->icon->size(), letter);
+    auto& node = PoolHelper::Spawn<UI_MailIconNode>(PoolType::UI, "UI_MailIconNode", &UIRoot::GetInstance().scene());
+    node.init("nav_mail");
+    auto letter = node.icon->size();
+    node.init("badge");
+    EXPECT_NE(node.icon->size(), letter);
 }
 
 TEST_F(Mailbox, OlderLettersComeAsThePlayerScrolls) {

@@ -9,9 +9,9 @@ struct SocialTest : PlayerTest {
 
     template <class Result> std::optional<Result> answer(Request<Result> request) {
         auto asked = ServerConnection::GetInstance().ask(std::move(request));
-        world.runUntil([&] { return !asked.run.running(); });
+        world.runUntil([&] { return !asked.running(); });
         world.run(0.5); // the overlay goes
-        return std::move(asked.answer->result);
+        return asked.value().result;
     }
     std::shared_ptr<const UserFriend> anybody(FriendStatus status) {
         auto all = Friends::all();

@@ -77,13 +77,12 @@ struct StageTest : ConnectionTest {
         constexpr std::chrono::hours pause(5), week(7 * 24); // some lands have their hours, others their weekday
         for (std::chrono::hours waited(0); !run && waited < week; waited += pause) {
             if (waited.count()) later(pause);
-            bool done = false;
-            world.root().addChild("Request").add<Runner>().start(openMission(map_id, helper, done));
-            until([&] { return done; });
+            auto opening = world.root().addChild("Request").add<Runner>().start(openMission(map_id, helper));
+            until([&] { return !opening.running(); });
         }
         if (!run) throw std::runtime_error(fmt::format("stage {} doesn't open: {}", map_id, refusal));
     }
-    Routine openMission(int map_id, int helper, bool& done) {
+    Routine openMission(int map_id, int helper) {
         auto map = LocalSettingData::current()->mapList.find(map_id);
         auto reply = co_await connection.send(ActionGameStart(1, helper, *map));
         refusal = reply.failure.message;
@@ -91,7 +90,6 @@ struct StageTest : ConnectionTest {
             run = reply->createRun(MissionThemeType::Normal, map->energy, {}, -1);
             run->random = Random(1);
         }
-        done = true;
     }
     void startBattle() {
         if (game) game->object().destroy();

@@ -100,13 +100,13 @@ TEST_F(ChipPage, ALockedTabSaysWhatOpensIt) {
 
 // Nobody opens the panel yet; it shows a hero as he can become.
 TEST_F(ChipPage, AHeroIsPromotedAtHisBest) {
-    auto* panel = PoolHelper::Spawn<UI_SummonPromotionNode>(PoolType::UI, "UI_SummonPromotionNode",
+    auto& panel = PoolHelper::Spawn<UI_SummonPromotionNode>(PoolType::UI, "UI_SummonPromotionNode",
                                                             &UIRoot::GetInstance().scene());
     auto hoot = LocalSettingData::current()->heroDataList.find(21);
-    panel->init(*hoot);
+    panel.init(*hoot);
     world.run(0.5);
     shot("promotion");
-    EXPECT_EQ(panel->hpLabel->text(), std::to_string(hoot->max_hp));
-    EXPECT_EQ(panel->atkLabel->text(), std::to_string(hoot->max_attack));
-    EXPECT_EQ(panel->levelLabel->text(), "Top level");
+    EXPECT_EQ(panel.hpLabel->text(), std::to_string(hoot->max_hp));
+    EXPECT_EQ(panel.atkLabel->text(), std::to_string(hoot->max_attack));
+    EXPECT_EQ(panel.levelLabel->text(), "Top level");
 }

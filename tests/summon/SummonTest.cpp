@@ -344,7 +344,7 @@ TEST_F(Summon, AFullHouseAndAnEmptyPurseComeFirst) {
 }
 
 TEST_F(Summon, ACardShowsNothingOfTheBannerBefore) {
-    auto* card =
+    auto& card =
         PoolHelper::Spawn<UI_EventSummonNode>(PoolType::UI, "UI_EventSummonNode", &UIRoot::GetInstance().scene());
     auto pictured = LocalSettingData::current()->summonPromoDataList.find(3);
     auto plain = std::make_shared<SummonPromoData>(*pictured);
@@ -356,9 +356,9 @@ TEST_F(Summon, ACardShowsNothingOfTheBannerBefore) {
                                                             {nullptr, {false, false, false, true}},
                                                             {pictured, {true, true, true, false}}};
     for (auto& [banner, parts] : shown) {
-        card->init(banner);
-        EXPECT_EQ((std::array{card->bannerContainer->activeSelf(), card->nameContainer->activeSelf(),
-                              card->timeContainer->object().activeSelf(), card->lockContainer->activeSelf()}),
+        card.init(banner);
+        EXPECT_EQ((std::array{card.bannerContainer->activeSelf(), card.nameContainer->activeSelf(),
+                              card.timeContainer->object().activeSelf(), card.lockContainer->activeSelf()}),
                   parts);
     }
 }

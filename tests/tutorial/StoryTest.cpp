@@ -46,9 +46,7 @@ struct StoryTest : PlayerTest {
         world.at("Main Camera").setActive(false); // the scenes bring their own
         player.emplace(world);
         player->before = [this](auto& deed) { shot(fmt::format("{:02}-{}-{}", picture++, phase(), nameOf(deed))); };
-        static bool pastIt;
-        pastIt = false;
-        world.start(Tutorial::GetInstance().begin(pastIt));
+        Awaited{Tutorial::GetInstance().begin()};
     }
     static std::string nameOf(std::string deed) {
         std::ranges::replace_if(deed, [](char c) { return c == ' ' || c == '/'; }, '-');
@@ -481,13 +479,13 @@ TEST_F(StoryTest, WithoutAStoryThePlayerWalksToTheGateByHimself) {
 TEST_F(StoryTest, ABossIsIntroduced) {
     auto map = std::make_shared<Map>(*LocalSettingData::current()->mapList.find(1));
     map->exploration = 40;
-    auto* popup = PopupZManager::Create<Tuto_BossInfoPopupController>("TutoBossInfoPopup");
-    popup->map = map;
-    PopupZManager::ShowPopUp(popup, false);
+    auto& popup = PopupZManager::Create<Tuto_BossInfoPopupController>("TutoBossInfoPopup");
+    popup.map = map;
+    PopupZManager::ShowPopUp(&popup, false);
     world.run(0.5);
     shot("boss");
-    EXPECT_EQ(popup->missionLabel->text(), localised(map->name));
-    EXPECT_NE(popup->exploreLabel->text().find("40"), std::string::npos);
+    EXPECT_EQ(popup.missionLabel->text(), localised(map->name));
+    EXPECT_NE(popup.exploreLabel->text().find("40"), std::string::npos);
 
     auto& progress = world.service<Templates>().create("TutorialProgress", UIRoot::GetInstance().scene());
     world.step();

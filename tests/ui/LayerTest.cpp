@@ -96,12 +96,12 @@ TEST_F(Layers, GoingBackAndStartingAnew) {
     world.run(1);
     EXPECT_EQ(shown(), "ShopLayer");
 
-    auto* home = controller.CreateLayer("HomeLayer", info);
-    controller.InsertHiddenLayerAt(0, *home); // not hidden yet
-    EXPECT_EQ(controller.GetLayerIndex(*home), -1);
-    home->Hide();
+    auto& home = controller.CreateLayer("HomeLayer", info);
+    controller.InsertHiddenLayerAt(0, home); // not hidden yet
+    EXPECT_EQ(controller.GetLayerIndex(home), -1);
+    home.Hide();
     world.run(1);
-    controller.InsertHiddenLayerAt(0, *home);
+    controller.InsertHiddenLayerAt(0, home);
     controller.removeLayer();
     world.run(1);
     EXPECT_THAT(stack(), ElementsAre("HomeLayer"));
@@ -142,10 +142,10 @@ TEST_F(Layers, AScreenSavesBeforeItIsLeftOrStays) {
     struct TeamLayer : PlainLayer {
         bool refused = true;
         int* saves = nullptr;
-        Routine leaving(bool& stays) override {
+        Returning<bool> leaving() override {
             ++*saves;
             co_await seconds(1);
-            stays = refused;
+            co_return refused;
         }
     };
     open("HomeLayer");

@@ -72,16 +72,16 @@ TEST_F(Overlay, AnAnswerThatComesSoonLetsNothingFlicker) {
 TEST_F(Overlay, TheScreenStaysAsDarkAsThePopupWasThatBeganIt) {
     for (double frame : {World::defaultFrame, 0.15}) {
         SCOPED_TRACE(frame);
-        auto* popup = PopupZManager::ShowPopUp<TipsPopupController>("TipsPopup", true);
+        auto& popup = PopupZManager::ShowPopUp<TipsPopupController>("TipsPopup", true);
         world.run(1);
-        popup->close(true);
+        popup.close(true);
         Loading::Show({.patient = true});
         for (double time = 0; time < 1; time += frame) {
             world.step(frame);
-            float shade = popup->isActive() ? popup->shade() : 0;
-            EXPECT_NEAR(1 - (1 - shade) * (1 - darkness()), popup->darkness(), 0.1f) << time;
+            float shade = popup.isActive() ? popup.shade() : 0;
+            EXPECT_NEAR(1 - (1 - shade) * (1 - darkness()), popup.darkness(), 0.1f) << time;
         }
-        EXPECT_FALSE(popup->isActive());
+        EXPECT_FALSE(popup.isActive());
         Loading::Hide();
         world.run(1);
     }
@@ -92,9 +92,9 @@ TEST_F(Overlay, NoLightComesBetweenAPopupAndTheScreenThatItsAnswerBrings) {
     auto& cover = world.root().addChild("cover").add<Panel>();
     auto& layers = LayerController::GetInstance();
     layers.addLayer("PageLayer", {})->AssignTransition(cover);
-    auto* popup = PopupZManager::ShowPopUp<TipsPopupController>("TipsPopup", true);
+    auto& popup = PopupZManager::ShowPopUp<TipsPopupController>("TipsPopup", true);
     world.run(1);
-    popup->close(true);
+    popup.close(true);
     Loading::Show({.patient = true}); // the server is asked
     constexpr double slow = 0.1;      // frames, as when a screen is being made
     world.step(slow);
@@ -102,8 +102,8 @@ TEST_F(Overlay, NoLightComesBetweenAPopupAndTheScreenThatItsAnswerBrings) {
     Loading::Hide();
     layers.addLayer("PageLayer", {});
     for (int frame = 0; cover.active(); ++frame) {
-        float shade = popup->isActive() ? popup->shade() : 0;
-        EXPECT_GT(1 - (1 - shade) * (1 - cover.alpha()), popup->darkness() - 0.01f) << frame;
+        float shade = popup.isActive() ? popup.shade() : 0;
+        EXPECT_GT(1 - (1 - shade) * (1 - cover.alpha()), popup.darkness() - 0.01f) << frame;
         world.step(slow);
     }
 }
@@ -162,9 +162,9 @@ TEST(Hints, TheyAreLeafedThrough) {
     world.service<Atlases>().add(tips);
     world.service<TextStore>().set("en", "[[tips_13_description]]", "Roll\\, then rest.");
 
-    auto* popup = TipsPopupController::Show({13, 6, 2, 1});
+    TipsPopupController::Show({13, 6, 2, 1});
     world.run(0.5);
-    auto& hints = *popup->gameHints;
+    auto& hints = *world.at("TipsPopup").component<TipsPopupController>()->gameHints;
     EXPECT_EQ(hints.shownTips(), (std::vector{13, 2, 1})) << "nobody has drawn 6";
     EXPECT_EQ(world.text("hintsDetailLabel"), "Roll, then rest.");
     EXPECT_EQ(hints.pager->page(), 0);

@@ -32,7 +32,7 @@ struct Popups : testing::Test, IPopupCallBack {
         heard += popup.object().name[0] + std::string(enumName(button)) + " ";
     }
     template <class T> T* open(const char* name) {
-        T* popup = PopupZManager::ShowPopUp<T>(name, true);
+        T* popup = &PopupZManager::ShowPopUp<T>(name, true);
         popup->popupCallBack = this;
         return popup;
     }
@@ -120,14 +120,14 @@ TEST_F(Popups, TheAnswerCanBeAwaited) {
 TEST_F(Popups, WhatOpensAboveAHeroPopupStandsBesideTheScreensToo) {
     auto& root = UIRoot::GetInstance();
     auto& sky = root.scene().addChild("Sky camera").add<Camera>();
-    auto* hero = PopupZManager::Create<SmallPopup>("SmallPopup");
-    hero->besideScreens = true;
-    PopupZManager::ShowPopUp(hero, false);
+    auto& hero = PopupZManager::Create<SmallPopup>("SmallPopup");
+    hero.besideScreens = true;
+    PopupZManager::ShowPopUp(&hero, false);
     auto* question = open<OtherPopup>("OtherPopup");
     EXPECT_EQ(question->object().worldPosition(), SideCanvas::place);
     EXPECT_EQ(root.camera().object().worldPosition(), SideCanvas::place);
     EXPECT_FALSE(sky.active());
-    hero->close(false);
+    hero.close(false);
     EXPECT_EQ(question->object().worldPosition(), glm::vec3(0)) << "it would wait for an answer unseen";
     EXPECT_TRUE(sky.active() && root.camera().object().worldPosition() == glm::vec3(0));
 }
@@ -140,8 +140,8 @@ TEST_F(Popups, GivenBackItTakesItsOwnAlong) {
     PopupZManager::DespawnPopup(popup);
     EXPECT_EQ(popup, nullptr);
     EXPECT_FALSE(child->object().active());
-    EXPECT_EQ(PopupZManager::Create<OtherPopup>("SmallPopup"), nullptr) << "of another class";
-    EXPECT_EQ(PopupZManager::Create<OtherPopup>("NoPopup"), nullptr);
+    EXPECT_THROW(PopupZManager::Create<OtherPopup>("SmallPopup"), std::logic_error) << "of another class";
+    EXPECT_THROW(PopupZManager::Create<OtherPopup>("NoPopup"), std::logic_error);
     manager.ENABLE_POPUP = false;
-    EXPECT_FALSE(PopupZManager::ShowPopUp<OtherPopup>("OtherPopup", true)->isActive());
+    EXPECT_FALSE(PopupZManager::ShowPopUp<OtherPopup>("OtherPopup", true).isActive());
 }

@@ -35,24 +35,24 @@ TEST(StandardPopups, AQuestionIsALine) {
 
 TEST(StandardPopups, AReplacedButtonTextLastsUntilThePopupIsGivenBack) {
     ContentWorld world;
-    auto* popup = PopupZManager::Create<GeneralCheckBoxPopupController>("GeneralCheckBoxPopup");
-    popup->popupName = PopupName::POPUP_GENERAL_CONFIRM;
-    popup->rightButtonText->setText("Go on");
+    auto& popup = PopupZManager::Create<GeneralCheckBoxPopupController>("GeneralCheckBoxPopup");
+    popup.popupName = PopupName::POPUP_GENERAL_CONFIRM;
+    popup.rightButtonText->setText("Go on");
     for (int time = 0; time < 2; ++time) {
-        PopupZManager::ShowPopUp(popup, true);
+        PopupZManager::ShowPopUp(&popup, true);
         world.run(0.1);
         EXPECT_EQ(world.text("rightButton"), "Go on");
-        EXPECT_EQ(popup->isChecked(), time == 1);
+        EXPECT_EQ(popup.isChecked(), time == 1);
         world.tap("checkBox");
-        popup->close(true);
+        popup.close(true);
         world.run(0.1);
-        if (time == 0) popup->checkBox->set(true);
+        if (time == 0) popup.checkBox->set(true);
     }
-    popup->checkBox->set(true);
-    PopupZManager::DespawnPopup(popup);
-    popup = PopupZManager::ShowPopUp<GeneralCheckBoxPopupController>("GeneralCheckBoxPopup", true);
-    EXPECT_NE(popup->rightButtonText->text(), "Go on");
-    EXPECT_FALSE(popup->isChecked());
+    popup.checkBox->set(true);
+    popup.object().destroy();
+    auto& next = PopupZManager::ShowPopUp<GeneralCheckBoxPopupController>("GeneralCheckBoxPopup", true);
+    EXPECT_NE(next.rightButtonText->text(), "Go on");
+    EXPECT_FALSE(next.isChecked());
 }
 
 TEST(StandardPopups, TheWindowEndsAroundItsText) {
@@ -78,17 +78,17 @@ TEST(StandardPopups, TheWindowEndsAroundItsText) {
 
 TEST(StandardPopups, PicturesOfAReward) {
     ContentWorld world;
-    auto* popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
-    auto cells = [&] { return popup->uiGrid->object().children().size(); };
-    popup->gainedReward = Reward(Dict{{"coin", 5}, {"exp", 9}, {"power", 1}});
-    PopupZManager::ShowPopUp(popup, false);
+    auto& popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
+    auto cells = [&] { return popup.uiGrid->object().children().size(); };
+    popup.gainedReward = Reward(Dict{{"coin", 5}, {"exp", 9}, {"power", 1}});
+    PopupZManager::ShowPopUp(&popup, false);
     EXPECT_EQ(cells(), 2u);
-    popup->close(false);
-    popup->reset();
+    popup.close(false);
+    popup.reset();
     auto hero = std::make_shared<HeroData>();
     auto owned = std::make_shared<UserHero>();
     owned->heroData = hero;
-    popup->userHeroList.assign(12, owned);
-    PopupZManager::ShowPopUp(popup, false);
+    popup.userHeroList.assign(12, owned);
+    PopupZManager::ShowPopUp(&popup, false);
     EXPECT_EQ(cells(), 10u);
 }

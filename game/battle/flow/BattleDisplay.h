@@ -36,8 +36,8 @@ public:
         bool storyMode;     // a story comes first
     };
     virtual Routine openBattle(Opening) { return {}; } // under the loading overlay: the field, the fighters, the HUD
-    virtual Routine showDialog(std::vector<int> /*dialogIds*/, bool& /*skipped*/) { return {}; }
-    virtual Routine announceMission() { return {}; } // first turn of the first battle
+    virtual Returning<bool> showDialog(std::vector<int> /*dialogIds*/) { return {}; } // whether it was skipped
+    virtual Routine announceMission() { return {}; }                                  // first turn of the first battle
     virtual Routine announceChest() { return {}; }
     virtual Routine announceBoss() { return {}; }
 
@@ -88,10 +88,10 @@ public:
     virtual Routine missionWon() { return {}; }
     virtual Routine heroesDefeated() { return {}; }
     // Until the player wants to continue or gives up. A price of 0: the tutorial's, which can't be refused.
-    virtual Routine offerContinue(int /*credits*/, Reward /*atStake*/, bool& /*accepted*/) { return {}; }
-    virtual Routine offerCredits(int /*price*/, bool& /*bought*/) { return {}; } // the player has too few
+    virtual Returning<bool> offerContinue(int /*credits*/, Reward /*atStake*/) { return {}; }
+    virtual Returning<bool> offerCredits(int /*price*/) { return {}; } // he has too few; whether he has bought some
     virtual Routine revived() { return {}; }
-    virtual Routine adviseAfterDefeat(LoseAdviceChoice&) { return {}; }
+    virtual Returning<LoseAdviceChoice> adviseAfterDefeat() { return {}; }
     virtual Routine showError(std::string /*text*/, bool /*noNetwork*/) { return {}; } // until the player wants a retry
     virtual std::shared_ptr<void> coverScreen() { return {}; } // as long as it is held: the server takes its time
 

@@ -20,6 +20,9 @@ struct RequestOutcome {
     bool success = false, noNetwork = false;
     std::string error; // for the player
 };
+struct ContinueOutcome : RequestOutcome {
+    int nextPrice = -1; // of another one; -1 for none
+};
 
 // What a battle needs from outside: static data, files, the server.
 class BattleServices {
@@ -33,11 +36,11 @@ public:
     virtual void savePlayTime(double /*seconds*/) {}
 
     // The reply completes the record for the lobby.
-    virtual Routine endMission(MissionReport, EndGameTempData&, RequestOutcome&) = 0;
-    // Asks for the price of a continue that the run offers, and brings the price of the next one (-1 for none). The
-    // outcome is still that of the try before. `refused` hears that nothing was paid, also when the game starts anew.
-    virtual Routine buyContinue(const InGameData&, int& /*nextPrice*/, RequestOutcome&,
-                                std::function<void()> /*refused*/) = 0;
+    virtual Returning<RequestOutcome> endMission(MissionReport, EndGameTempData&) = 0;
+    // Pays for the continue that the run offers, after a try before whose answer was lost, maybe. `refused` hears that
+    // nothing was paid, also when the game starts anew.
+    virtual Returning<ContinueOutcome> buyContinue(const InGameData&, bool /*lostBefore*/,
+                                                   std::function<void()> /*refused*/) = 0;
     virtual int credit() { return 0; } // the player's balance
 
     virtual void missionStarted(const InGameData&) {} // its first battle is laid out

@@ -94,7 +94,7 @@ Routine GameController::sendReport(MissionReport report, std::shared_ptr<EndGame
     auto outcome = std::make_shared<RequestOutcome>();
     auto send = [](GameController& game, MissionReport report, std::shared_ptr<EndGameTempData> record,
                    std::shared_ptr<RequestOutcome> outcome) -> Routine {
-        co_await game.services.endMission(report, *record, *outcome);
+        *outcome = co_await game.services.endMission(report, *record);
         // At once: the end is shown for a while, and the game may be closed meanwhile.
         if (outcome->success && report.win) rememberProgress(game.inGameData);
     };

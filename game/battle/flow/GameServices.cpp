@@ -67,11 +67,10 @@ void GameServices::savePlayTime(double seconds) {
     UserDefaultZManager::GetInstance().Save(seconds, playTimeTag, FileType::UserDefault);
 }
 
-Routine GameServices::endMission(MissionReport mission, EndGameTempData& record, RequestOutcome& outcome) {
+Returning<RequestOutcome> GameServices::endMission(MissionReport mission, EndGameTempData& record) {
     co_await saved(_files);
     auto end = co_await _server.send(ActionGameEnd(mission));
-    outcome = outcomeOf(end);
-    if (!end) co_return;
+    if (!end) co_return outcomeOf(end);
     record.gainedReward = std::move(end->gainedReward);
     record.usedTeam = std::move(end->lastGameTeam);
     record.lastGameFriend = std::move(end->lastGameFriend);
@@ -79,18 +78,17 @@ Routine GameServices::endMission(MissionReport mission, EndGameTempData& record,
     record.completedAchievementCount = end->completedAchievementCount;
     record.world_boss_progress = end->world_boss_progress;
     record.worldBossInfo = std::move(end->worldBossInfo);
+    co_return outcomeOf(end);
 }
 
-Routine GameServices::buyContinue(const InGameData& inGameData, int& nextPrice, RequestOutcome& outcome,
-                                  std::function<void()> refused) {
+Returning<ContinueOutcome> GameServices::buyContinue(const InGameData& inGameData, bool lostBefore,
+                                                     std::function<void()> refused) {
     co_await saved(_files);
     auto request = ActionGameContinue(inGameData.userGameId, inGameData.map->map_id, {}, inGameData.continueAskedAt);
-    bool mayBePaid = outcome.noNetwork; // maintenance doesn't tell whether a lost try was
-    if (!mayBePaid) request.refused = refused;
+    if (!lostBefore) request.refused = refused; // maintenance doesn't tell whether a lost try was paid
     auto price = co_await _server.send(std::move(request));
-    if (mayBePaid && !price && price.failure.kind == RequestFailure::Kind::Refused) refused();
-    outcome = outcomeOf(price);
-    if (price) nextPrice = *price;
+    if (lostBefore && !price && price.failure.kind == RequestFailure::Kind::Refused) refused();
+    co_return {outcomeOf(price), price.result.value_or(-1)};
 }
 
 int GameServices::credit() {

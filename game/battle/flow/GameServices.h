@@ -16,9 +16,9 @@ public:
     void saveSnapshot(const InGameData& inGameData, bool backup) override;
     double savedPlayTime() override;
     void savePlayTime(double seconds) override;
-    Routine endMission(MissionReport report, EndGameTempData& record, RequestOutcome& outcome) override;
-    Routine buyContinue(const InGameData& inGameData, int& nextPrice, RequestOutcome& outcome,
-                        std::function<void()> refused) override;
+    Returning<RequestOutcome> endMission(MissionReport report, EndGameTempData& record) override;
+    Returning<ContinueOutcome> buyContinue(const InGameData& inGameData, bool lostBefore,
+                                           std::function<void()> refused) override;
     int credit() override;
     void missionStarted(const InGameData& inGameData) override;
     void track(Event event, const InGameData& inGameData) override;

@@ -231,8 +231,8 @@ struct GameLose_GameState : GameState {
     Routine play() override;
 
 private:
-    Routine offerContinue(bool& continued);
-    Routine buyContinue(bool& continued);
+    Returning<bool> offerContinue(); // whether the battle goes on
+    Returning<bool> buyContinue();
     Routine revive();
     Routine endMission();
 

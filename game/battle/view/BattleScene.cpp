@@ -47,7 +47,7 @@ std::shared_ptr<InGameData> runOf(const MissionStart& wanted, const GameStartRep
 }
 } // namespace
 
-Routine BattleScene::startMission(MissionStart wanted, bool& started) {
+Routine BattleScene::startMission(MissionStart wanted) {
     auto map = LocalSettingData::current()->mapList.find(wanted.map_id);
     if (!map || !co_await HeroChanges::GetInstance().settle()) co_return; // the server sends the team that it knows
     wanted.askedAt = DateTimeHelper::getCurrentTimeStamp();
@@ -55,28 +55,28 @@ Routine BattleScene::startMission(MissionStart wanted, bool& started) {
     auto request = ActionGameStart(wanted.team_id, wanted.friendAccountId, *map, wanted.askedAt);
     request.refused = [] { UserDefaultZManager::GetInstance().Remove(startTag, FileType::UserDefault); };
     auto reply = co_await ServerConnection::GetInstance().ask(std::move(request));
-    if (!reply) co_return;
-    begin(runOf(wanted, *reply));
-    started = true;
+    if (reply) begin(runOf(wanted, *reply));
 }
 
 // The server opened a mission, but its answer never arrived: it gives the same answer again.
-Routine BattleScene::findStart(std::shared_ptr<InGameData>& mission) {
+Returning<std::shared_ptr<InGameData>> BattleScene::findStart() {
     auto& files = UserDefaultZManager::GetInstance();
     auto saved = parseJsonObject(files.Load<std::string>(startTag, FileType::UserDefault));
-    if (saved.empty()) co_return;
+    if (saved.empty()) co_return nullptr;
     MissionStart wanted;
     fromValue(Value(saved), wanted);
     auto map = LocalSettingData::current()->mapList.find(wanted.map_id);
-    if (!map) co_return;
+    if (!map) co_return nullptr;
     auto reply = co_await ServerConnection::GetInstance().send(
         ActionGameStart(wanted.team_id, wanted.friendAccountId, *map, wanted.askedAt));
     if (reply) {
-        mission = runOf(wanted, *reply);
+        auto mission = runOf(wanted, *reply);
         keep(*mission);
-    } else if (reply.failure.kind != RequestFailure::Kind::Lost) { // else at the next launch
-        files.Remove(startTag, FileType::UserDefault);
+        co_return mission;
     }
+    if (reply.failure.kind != RequestFailure::Kind::Lost) // else at the next launch
+        files.Remove(startTag, FileType::UserDefault);
+    co_return nullptr;
 }
 
 // The energy is spent: whoever closes the game now finds the mission again.
@@ -99,34 +99,35 @@ bool BattleScene::canGoOn(const InGameData& mission) {
     return district && (district->zone_id == 0 || services().field(district->zone_id));
 }
 
-Routine BattleScene::findMission(std::shared_ptr<InGameData>& found) {
+Returning<std::shared_ptr<InGameData>> BattleScene::findMission() {
     auto status = InfoController::GetInstance().getInstanceInfo<UserGameStatus>();
     auto saved = SerializationZManager::GetInstance().DeserializeInGameData();
-    if (!status) co_return;
-    if (status->status != UserGameStatus::Status::Started) // a lost start never arrived, and isn't wanted any longer
-        co_return UserDefaultZManager::GetInstance().Remove(startTag, FileType::UserDefault);
+    if (!status) co_return nullptr;
+    if (status->status != UserGameStatus::Status::Started) { // a lost start never arrived, and isn't wanted any longer
+        UserDefaultZManager::GetInstance().Remove(startTag, FileType::UserDefault);
+        co_return nullptr;
+    }
     auto mission = std::make_shared<InGameData>();
     try {
         if (saved) mission->fromValue(*saved);
     } catch (const std::exception& error) {
         logWarning("the saved mission can't be resumed: {}", error.what());
-        co_return;
+        co_return nullptr;
     }
     if (mission->userGameId != status->userGameId) // of another device or account, or an older one
-        co_return co_await findStart(found);
+        co_return co_await findStart();
     if (mission->reportPending) {
         co_await reportVictory(*mission);
-        if (mission->reportPending) found = std::move(mission);
-        co_return;
+        co_return mission->reportPending ? mission : nullptr;
     }
     if (!canGoOn(*mission)) { // the server forgets it too, and the player goes home
         logWarning("the saved mission doesn't fit this game any longer");
         if (mission->map)
             ServerConnection::GetInstance().sendQuietly(giveUpMission(mission->userGameId, mission->map->map_id));
-        co_return;
+        co_return nullptr;
     }
     mission->autoMode = mission->feverMode = false; // the player takes it up himself
-    found = std::move(mission);
+    co_return mission;
 }
 
 void BattleScene::resume(std::shared_ptr<InGameData> mission) {
@@ -138,12 +139,11 @@ void BattleScene::resume(std::shared_ptr<InGameData> mission) {
 Routine BattleScene::reportVictory(InGameData& mission) {
     auto record = EndGameTempData::of(mission);
     auto report = MissionReport::won(mission);
-    RequestOutcome outcome;
-    co_await services().endMission(report, record, outcome);
+    auto outcome = co_await services().endMission(report, record);
     while (!outcome.success) {
         std::string error = outcome.error.empty() ? "[[popup_try_again_later]]" : outcome.error;
         if (co_await GeneralPopupController::AskAgain(error) != PopupButton::RIGHT) co_return;
-        co_await services().endMission(report, record, outcome);
+        outcome = co_await services().endMission(report, record);
     }
     mission.reportPending = false;
     InfoController::GetInstance().setInstanceInfo(std::move(record));

@@ -25,11 +25,10 @@ public:
     ~BattleScene();
 
     void begin(std::shared_ptr<InGameData> mission); // one that the server has just opened; it is saved at once
-    // Asks the server for the mission and enters its first battle; `started` stays false if it refuses.
-    Routine startMission(MissionStart wanted, bool& started);
+    Routine startMission(MissionStart wanted);       // asks the server for it and enters its first battle
     // The one that the player was torn out of, for him to resume or to give up. One that was won already is reported;
     // if he gives that up, it comes with its `reportPending`, and the next launch tries again.
-    Routine findMission(std::shared_ptr<InGameData>& mission);
+    Returning<std::shared_ptr<InGameData>> findMission();
     void resume(std::shared_ptr<InGameData> mission);
     void nextBattle();
     void leave(); // the mission is over
@@ -38,7 +37,7 @@ public:
     std::function<void()> missionOver; // where the player goes from here; the lobby, once there is one
 
 private:
-    Routine findStart(std::shared_ptr<InGameData>& mission);
+    Returning<std::shared_ptr<InGameData>> findStart();
     void keep(InGameData& mission);
     bool canGoOn(const InGameData& mission);
     Routine reportVictory(InGameData& mission);

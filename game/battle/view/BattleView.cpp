@@ -72,7 +72,7 @@ Routine BattleView::openBattle(Opening opening) {
     _board->touchedFromAfar.add([this] { panToEnemies(false); });
     _ui = &object().addChild("Display").add<UIController>();
     _ui->init(_board->camera());
-    _hud = PoolHelper::Spawn<HUD>(PoolType::UI, "BattleHUD", &UIRoot::GetInstance().scene());
+    _hud = &PoolHelper::Spawn<HUD>(PoolType::UI, "BattleHUD", &UIRoot::GetInstance().scene());
     _characters = &object().addChild("Characters").add<CharacterController>();
     _characters->spawnCharacters(*this, opening.storyMode);
     _hud->setupUI(*this);
@@ -83,12 +83,12 @@ Routine BattleView::openBattle(Opening opening) {
     Loading::Hide();
 }
 
-Routine BattleView::showDialog(std::vector<int> dialogIds, bool& skipped) {
+Returning<bool> BattleView::showDialog(std::vector<int> dialogIds) {
     auto heard = std::make_shared<bool>(false); // a story may be cut off with its scene, and skipped after that
     auto listener = PopupQueueController::GetInstance().skipped.add([heard](int) { *heard = true; });
     co_await DialogPopup::PlayDialog(DialogData::withIds(dialogIds));
     PopupQueueController::GetInstance().skipped.remove(listener);
-    skipped = skipped || *heard;
+    co_return *heard;
 }
 
 Routine BattleView::announceMission() {
@@ -356,34 +356,34 @@ Routine BattleView::heroesDefeated() {
     co_await seconds(1.5);
 }
 
-Routine BattleView::offerContinue(int credits, Reward atStake, bool& accepted) {
+Returning<bool> BattleView::offerContinue(int credits, Reward atStake) {
     if (credits > 0 && Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_STAGE_BATTLE)) {
         auto& offers = SpecialOfferZManager::GetInstance();
         offers.updateStats("battleGameOverCount");
         co_await offers.showSpecialOfferPopupCoroutine(SpecialOfferType::GameOver);
     }
-    auto* popup = PopupZManager::Create<GameQuitPopupController>("GameQuitPopup");
-    popup->popupName = credits > 0 ? PopupName::POPUP_GENERAL_CONFIRM : PopupName::POPUP_GENERAL_OK;
-    popup->setTitle("[[common_battle_lost]]");
-    popup->setDescription(
+    auto& popup = PopupZManager::Create<GameQuitPopupController>("GameQuitPopup");
+    popup.popupName = credits > 0 ? PopupName::POPUP_GENERAL_CONFIRM : PopupName::POPUP_GENERAL_OK;
+    popup.setTitle("[[common_battle_lost]]");
+    popup.setDescription(
         credits > 0 ? filled(localised("[[popup_game_over]]"), {grouped(credits), grouped(User::current()->credit)})
                     : "[[popup_game_over_free]]");
-    popup->rightButtonText->setText(localised("[[common_confirm_relive]]"));
-    popup->leftButtonText->setText(localised("[[common_giveup_mission]]"));
-    popup->gainedReward = std::move(atStake);
-    PopupButton answer = co_await PopupZManager::ShowOnce(*popup);
-    accepted = credits == 0 || answer == PopupButton::RIGHT;
+    popup.rightButtonText->setText(localised("[[common_confirm_relive]]"));
+    popup.leftButtonText->setText(localised("[[common_giveup_mission]]"));
+    popup.gainedReward = std::move(atStake);
+    PopupButton answer = co_await PopupZManager::ShowOnce(popup);
+    co_return credits == 0 || answer == PopupButton::RIGHT;
 }
 
-Routine BattleView::offerCredits(int price, bool& bought) {
+Returning<bool> BattleView::offerCredits(int price) {
     std::string question = filled(localised("[[popup_buy_zephra]]"), {grouped(price)});
     while (User::current()->credit < price) {
         auto answer =
             co_await GeneralPopupController::Choose(question, "[[common_giveup_mission]]", "[[common_ok_button]]");
-        if (answer != PopupButton::RIGHT) co_return;
+        if (answer != PopupButton::RIGHT) co_return false;
         co_await sellCrystals(price, "[[shop_stand_up_again]]");
     }
-    bought = true;
+    co_return true;
 }
 
 Routine BattleView::revived() {
@@ -397,13 +397,13 @@ Routine BattleView::revived() {
     co_await seconds(0.5);
 }
 
-Routine BattleView::adviseAfterDefeat(LoseAdviceChoice& choice) {
-    auto* popup = PopupZManager::Create<EndGameOptionPopupController>("EndGameOptionPopup");
-    popup->choice = LoseAdviceChoice::None;
-    popup->showPicture(run().map->gameOverAssetKey);
-    Ref<EndGameOptionPopupController> shown = popup;
-    co_await PopupZManager::ShowOnce(*popup);
-    choice = shown->choice;
+Returning<LoseAdviceChoice> BattleView::adviseAfterDefeat() {
+    auto& popup = PopupZManager::Create<EndGameOptionPopupController>("EndGameOptionPopup");
+    popup.choice = LoseAdviceChoice::None;
+    popup.showPicture(run().map->gameOverAssetKey);
+    Ref shown = &popup;
+    co_await PopupZManager::ShowOnce(popup);
+    co_return shown->choice;
 }
 
 Routine BattleView::showError(std::string text, bool noNetwork) {

@@ -20,7 +20,7 @@ public:
     void panToEnemies(bool panned); // only while the player may choose
 
     Routine openBattle(Opening opening) override;
-    Routine showDialog(std::vector<int> dialogIds, bool& skipped) override;
+    Returning<bool> showDialog(std::vector<int> dialogIds) override;
     Routine announceMission() override;
     Routine announceChest() override;
     Routine announceBoss() override;
@@ -60,10 +60,10 @@ public:
     Routine battleWon(std::vector<ShownReward> rewards) override;
     Routine missionWon() override;
     Routine heroesDefeated() override;
-    Routine offerContinue(int credits, Reward atStake, bool& accepted) override;
-    Routine offerCredits(int price, bool& bought) override;
+    Returning<bool> offerContinue(int credits, Reward atStake) override;
+    Returning<bool> offerCredits(int price) override;
     Routine revived() override;
-    Routine adviseAfterDefeat(LoseAdviceChoice& choice) override;
+    Returning<LoseAdviceChoice> adviseAfterDefeat() override;
     Routine showError(std::string text, bool noNetwork) override;
     std::shared_ptr<void> coverScreen() override;
     void leaveBattle(Next next) override;

@@ -62,12 +62,11 @@ void ConstellationLayer::GenerateConstellation(const ConstellationInfo& info) {
 }
 
 void ConstellationLayer::add(const ConstellationData& data, std::optional<float> stock) {
-    auto* node = PoolHelper::Spawn<UI_ConstellationNode>(PoolType::UI, "UI_ConstellationNode", &scrollView->object());
-    if (!node) return;
-    node->init(data);
-    node->object().setPosition({data.x, data.y, 0});
-    if (stock) node->SetStock(*stock);
-    node->button().clicks.set([this, data] { onConstellationNodeBtnClick(data); });
+    auto& node = PoolHelper::Spawn<UI_ConstellationNode>(PoolType::UI, "UI_ConstellationNode", &scrollView->object());
+    node.init(data);
+    node.object().setPosition({data.x, data.y, 0});
+    if (stock) node.SetStock(*stock);
+    node.button().clicks.set([this, data] { onConstellationNodeBtnClick(data); });
 }
 
 std::vector<UI_ConstellationNode*> ConstellationLayer::ConstellationNodeList() const {

@@ -35,10 +35,9 @@ void remember(int extraction, const std::vector<int>& ids) {
 } // namespace
 
 void ExtractInvitationPopupController::open() {
-    auto* popup = PopupZManager::Create<ExtractInvitationPopupController>("ExtractInvitationPopup");
-    if (!popup) return;
-    popup->popupName = PopupName::POPUP_EXTRACT_INVITATION;
-    PopupZManager::ShowOnce(*popup);
+    auto& popup = PopupZManager::Create<ExtractInvitationPopupController>("ExtractInvitationPopup");
+    popup.popupName = PopupName::POPUP_EXTRACT_INVITATION;
+    PopupZManager::ShowOnce(popup);
 }
 
 void ExtractInvitationPopupController::showPopUp() {

@@ -72,46 +72,45 @@ bool isRefused(const RequestFailure& failure) {
 
 Routine show(Reward reward, std::string_view text) {
     auto items = reward.TryGetItem();
-    auto* popup = items.empty() ? nullptr : PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
-    if (!popup) co_return;
+    if (items.empty()) co_return;
     auto& [item, count] = items.front();
-    popup->popupName = PopupName::POPUP_GENERAL_OK;
-    popup->setTitle("[[popup_constell_finish_title]]");
-    popup->setDescription(filled(localised(text), {fmt::to_string(count), localised(item->name)}));
-    popup->gainedReward = std::move(reward);
-    co_await PopupZManager::ShowOnce(*popup);
+    auto& popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
+    popup.popupName = PopupName::POPUP_GENERAL_OK;
+    popup.setTitle("[[popup_constell_finish_title]]");
+    popup.setDescription(filled(localised(text), {fmt::to_string(count), localised(item->name)}));
+    popup.gainedReward = std::move(reward);
+    co_await PopupZManager::ShowOnce(popup);
 }
 } // namespace
 
-Routine Extraction::finish(bool group, std::optional<Reward>& reward, bool refusedIsLearnt) {
+Returning<std::optional<Reward>> Extraction::finish(bool group, bool refusedIsLearnt) {
     auto price = priceToFinish(group);
-    if (!price || !ShopManager::GetInstance().checkUserCredit(*price)) co_return;
+    if (!price || !ShopManager::GetInstance().checkUserCredit(*price)) co_return {};
     auto question = !*price ? "[[popup_constell_free]]"
                     : group ? "[[popup_constell_direct_complete_group]]"
                             : "[[popup_constell_direct_complete]]";
     if (co_await GeneralPopupController::Ask(filled(localised(question), {grouped(*price)})) != PopupButton::RIGHT)
-        co_return;
-    if (!priceToFinish(group)) co_return; // it came to its end while he thought about it
+        co_return {};
+    if (!priceToFinish(group)) co_return {}; // it came to its end while he thought about it
     auto extraction = running();
     auto& connection = ServerConnection::GetInstance();
     bool lesson = extraction->star.constellationId < 1; // each has its own gift, whoever is to pay
     auto end = co_await connection.ask(lesson ? ActionCompleteConstellationTutorial(extraction->user_count > 1)
                                               : ActionStarInstantExtract(extraction->user_star_extract_id, group));
-    if (end) reward = *end;
     if (!lesson && !end && isRefused(end.failure)) distrust(*extraction);
     if (lesson && (end || refusedIsLearnt)) finishLesson();
     if (lesson && !end) LobbySceneController::GetInstance().home();
+    co_return end.result;
 }
 
-Routine Extraction::giveUp(bool& gone) {
-    if (co_await GeneralPopupController::Ask("[[popup_constell_giveup]]") != PopupButton::RIGHT) co_return;
+Returning<bool> Extraction::giveUp() {
+    if (co_await GeneralPopupController::Ask("[[popup_constell_giveup]]") != PopupButton::RIGHT) co_return false;
     auto extraction = running();
-    if (extraction && !isOpen()) co_return; // its reward is on the way
-    gone = !extraction;
-    if (gone) co_return;
+    if (!extraction) co_return true;
+    if (!isOpen()) co_return false; // its reward is on the way
     auto end = co_await ServerConnection::GetInstance().ask(ActionStarStopExtract(extraction->user_star_extract_id));
-    gone = bool(end);
     if (!end && isRefused(end.failure)) distrust(*extraction);
+    co_return bool(end);
 }
 
 Routine Extraction::tell(Reward reward) {
@@ -138,13 +137,13 @@ bool ResultWatch::isDue() const {
     return !extraction->isFull() && DateTimeHelper::getCurrentTimeStamp() >= _next;
 }
 
-Routine ResultWatch::ask(std::optional<ExtractionNotice>& notice) {
+Returning<std::optional<ExtractionNotice>> ResultWatch::ask() {
     while (isDue()) {
         bool over = running()->isFinished();
         // The server needs a moment; one whose clock is far behind the device's gets longer.
         if (over) co_await seconds(1 + 0.001 * static_cast<double>(DateTimeHelper::localServerTimeDiff()));
         co_await until([] { return !PopupZManager::getLatestPopup(); }); // the player answers in peace
-        if (!isDue()) co_return;
+        if (!isDue()) break;
         auto& connection = ServerConnection::GetInstance();
         auto request = ActionGetConstellationInfo();
         request.showLoading = over;
@@ -155,9 +154,7 @@ Routine ResultWatch::ask(std::optional<ExtractionNotice>& notice) {
         _next = DateTimeHelper::getCurrentTimeStamp() + untilNextLook;
         // a failure was told; the player decides when to come back
         if (over) _asked = info ? _asked + 1 : MAX_RETRY;
-        if (info && info->reward_notice) {
-            notice = info->reward_notice;
-            co_return;
-        }
+        if (info && info->reward_notice) co_return info->reward_notice;
     }
+    co_return {};
 }

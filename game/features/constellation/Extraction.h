@@ -22,8 +22,8 @@ bool isOpen(); // friends may still come, and it may be given up
 
 // Ends it at once for crystals. No reward if the player didn't, or couldn't. A lesson that the server refuses leads
 // home; it may count as learnt. Any other refusal means that friends were faster: the screen's watch asks at once.
-Routine finish(bool group, std::optional<Reward>& reward, bool refusedIsLearnt = false);
-Routine giveUp(bool& gone);
+Returning<std::optional<Reward>> finish(bool group, bool refusedIsLearnt = false);
+Returning<bool> giveUp(); // whether it is over
 // "The star is yours!"
 Routine tell(Reward reward);
 Routine tell(ExtractionNotice notice); // what it held lies in a letter
@@ -35,7 +35,7 @@ class ResultWatch {
 public:
     void reset();
     bool isDue() const;
-    Routine ask(std::optional<ExtractionNotice>& notice); // the running extraction is up to date afterwards
+    Returning<std::optional<ExtractionNotice>> ask(); // the running extraction is up to date afterwards
 
 private:
     static constexpr int MAX_RETRY = 3;

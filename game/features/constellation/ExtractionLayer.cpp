@@ -180,16 +180,13 @@ void ExtractionLayer::act(Routine deed) {
 }
 
 Routine ExtractionLayer::finish(bool group) {
-    std::optional<Reward> reward;
-    co_await Extraction::finish(group, reward, true);
+    auto reward = co_await Extraction::finish(group, true);
     OnInstantExtractionCompelete(*this);
     if (reward) co_await completeExtraction(Extraction::tell(*reward));
 }
 
 Routine ExtractionLayer::awaitResult() {
-    std::optional<ExtractionNotice> notice;
-    co_await _result.ask(notice);
-    if (notice) co_return co_await completeExtraction(Extraction::tell(*notice));
+    if (auto notice = co_await _result.ask()) co_return co_await completeExtraction(Extraction::tell(*notice));
     if (!userStarExtract) co_return;
     if (!Extraction::running()) co_return abandon(); // the player has heard of it elsewhere
     welcome();
@@ -230,9 +227,7 @@ Routine ExtractionLayer::tell(Routine news) {
 }
 
 Routine ExtractionLayer::giveUp() {
-    bool gone = false;
-    co_await Extraction::giveUp(gone);
-    if (gone) abandon();
+    if (co_await Extraction::giveUp()) abandon();
 }
 
 void ExtractionLayer::stopDigging(std::string_view animation) {

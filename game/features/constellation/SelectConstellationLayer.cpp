@@ -98,9 +98,7 @@ Routine SelectConstellationLayer::showing() {
         InfoController::GetInstance().resetInstanceInfo<UserStarExtract>(); // the server tells of this one afterwards
     openSky();
     co_await LobbyScreen::showing();
-    StarDataList stars;
-    co_await loadStars(stars);
-    GenerateConstellationStars(stars);
+    GenerateConstellationStars(co_await loadStars());
     if (_info.moveToExtractStar)
         moveToExtractingStar();
     else
@@ -149,12 +147,13 @@ void SelectConstellationLayer::openSky() {
 }
 
 // System stars last for hours; the manual ones of this sky are always new. What can't be had is missing, no more.
-Routine SelectConstellationLayer::loadStars(StarDataList& stars) {
+Returning<StarDataList> SelectConstellationLayer::loadStars() {
+    StarDataList stars;
     using enum StarData::StarType;
     if (_info.constellationId < 1) {
         if (Extraction::lesson() == Extraction::Lesson::Alone)
             stars.push_back(std::make_shared<const StarData>(StarData::createStarDataForTutorial()));
-        co_return;
+        co_return stars;
     }
     auto& connection = ServerConnection::GetInstance();
     auto& files = UserDefaultZManager::GetInstance();
@@ -176,6 +175,7 @@ Routine SelectConstellationLayer::loadStars(StarDataList& stars) {
     if (running && running->star.constellationId == _info.constellationId &&
         std::ranges::none_of(stars, [&](auto& star) { return running->isExtractingStar(*star); }))
         stars.push_back(std::make_shared<const StarData>(running->star));
+    co_return stars;
 }
 
 // --- Stars
@@ -290,17 +290,15 @@ void SelectConstellationLayer::OnFocusStar(int starId) {
     if (!star) return;
     for (auto* focus : focusMarkerContainer->componentsBelow<UI_StarFocusMarker>())
         if (focus->target() == &star->object()) return;
-    auto* focus = PoolHelper::Spawn<UI_StarFocusMarker>(PoolType::UI, "UI_StarFocusMarker", focusMarkerContainer);
-    if (!focus) return;
-    focus->OnUnFocus.add(this,
-                         [](UI_StarFocusMarker& ended) { PoolHelper::QuickDespawn(PoolType::UI, &ended.object()); });
-    focus->Focus(star->object());
+    auto& focus = PoolHelper::Spawn<UI_StarFocusMarker>(PoolType::UI, "UI_StarFocusMarker", focusMarkerContainer);
+    focus.OnUnFocus.add(this,
+                        [](UI_StarFocusMarker& ended) { PoolHelper::QuickDespawn(PoolType::UI, &ended.object()); });
+    focus.Focus(star->object());
 }
 
 void SelectConstellationLayer::CreateMarkerOnDeterminedStar(UI_ConstellationStarNode& star) {
-    auto* known =
-        PoolHelper::Spawn<UI_StarDeterminedMarker>(PoolType::UI, "UI_StarDeterminedMarker", determinedMarkerContainer);
-    if (known) known->show(star);
+    PoolHelper::Spawn<UI_StarDeterminedMarker>(PoolType::UI, "UI_StarDeterminedMarker", determinedMarkerContainer)
+        .show(star);
 }
 
 void SelectConstellationLayer::markExtraction() {
@@ -321,8 +319,7 @@ void SelectConstellationLayer::markExtraction() {
     nextStepLabel->setText(localised(steps[step]));
     nextStepNumber->setText(fmt::to_string(step + 2)); // the first one led here
     if (_tracer || !_view) return;
-    _tracer = PoolHelper::Spawn<UI_ConstellationStarTracer>(PoolType::UI, "UI_ConstellationStarTracer", &object());
-    if (!_tracer) return;
+    _tracer = &PoolHelper::Spawn<UI_ConstellationStarTracer>(PoolType::UI, "UI_ConstellationStarTracer", &object());
     _tracer->gameCamera = _view->starCamera;
     _tracer->target = &starList.front()->object();
 }
@@ -356,11 +353,10 @@ void SelectConstellationLayer::SaveLastPosition() {
 }
 
 void SelectConstellationLayer::OnCoordinateClick() {
-    auto* popup = PopupZManager::Create<CoordinatePopupController>("CoordinatePopup");
-    if (!popup) return;
-    popup->popupName = PopupName::POPUP_COORDINATE;
-    popup->chosen.add(this, [this](SkyPlace place) { OnFindStar(place); });
-    PopupZManager::ShowOnce(*popup);
+    auto& popup = PopupZManager::Create<CoordinatePopupController>("CoordinatePopup");
+    popup.popupName = PopupName::POPUP_COORDINATE;
+    popup.chosen.add(this, [this](SkyPlace place) { OnFindStar(place); });
+    PopupZManager::ShowOnce(popup);
 }
 
 void SelectConstellationLayer::OnFindStar(SkyPlace place) {
@@ -387,9 +383,7 @@ Routine SelectConstellationLayer::visitOther() {
     co_await fadeTo(*startUpPanel, 1, startUpFade);
     clearSky();
     openSky();
-    StarDataList stars;
-    co_await loadStars(stars);
-    GenerateConstellationStars(stars);
+    GenerateConstellationStars(co_await loadStars());
     co_await seconds(1);
     LoadLastPosition();
     co_await fadeTo(*startUpPanel, 0, startUpFade);
@@ -436,33 +430,27 @@ void SelectConstellationLayer::showExtraction() {
 }
 
 Routine SelectConstellationLayer::finish(bool group) {
-    std::optional<Reward> reward;
-    co_await Extraction::finish(group, reward);
+    auto reward = co_await Extraction::finish(group);
     OnInstantExtractionCompelete(*this);
     if (reward) co_await celebrate(Extraction::tell(*reward));
 }
 
 void SelectConstellationLayer::offerOptions() {
-    auto* popup = PopupZManager::Create<ExtractOptionsPopupController>("ExtractOptionsPopup");
-    if (!popup) return;
-    popup->popupName = PopupName::POPUP_EXTRACT_OPTIONS;
-    popup->finishing.add(
+    auto& popup = PopupZManager::Create<ExtractOptionsPopupController>("ExtractOptionsPopup");
+    popup.popupName = PopupName::POPUP_EXTRACT_OPTIONS;
+    popup.finishing.add(
         this, [this](bool group) { group ? OnInstantCompleteGroupExtraction() : OnInstantCompleteExtraction(); });
-    popup->givingUp.add(this, [this] { OnStopExtraction(); });
-    PopupZManager::ShowOnce(*popup);
+    popup.givingUp.add(this, [this] { OnStopExtraction(); });
+    PopupZManager::ShowOnce(popup);
 }
 
 Routine SelectConstellationLayer::giveUp() {
-    bool gone = false;
-    co_await Extraction::giveUp(gone);
-    if (gone) showExtraction();
+    if (co_await Extraction::giveUp()) showExtraction();
 }
 
 Routine SelectConstellationLayer::awaitResult() {
-    std::optional<ExtractionNotice> notice;
     auto before = Extraction::running();
-    co_await _result.ask(notice);
-    if (notice) co_return co_await celebrate(Extraction::tell(*notice));
+    if (auto notice = co_await _result.ask()) co_return co_await celebrate(Extraction::tell(*notice));
     auto running = Extraction::running();
     if (!running) co_return showExtraction(); // the player has heard of it elsewhere
     markExtraction();

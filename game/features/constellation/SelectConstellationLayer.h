@@ -65,7 +65,7 @@ protected:
 private:
     // The sky and what is on it
     void openSky();
-    Routine loadStars(StarDataList& stars);
+    Returning<StarDataList> loadStars();
     void GenerateConstellationStars(const StarDataList& stars);
     UI_ConstellationStarNode* GeneratelStar(StarDataPtr star);
     void passTime(); // stars are born and fade

@@ -97,14 +97,13 @@ const Geometry& SkyDome::geometry() {
 }
 
 SkyView* SkyView::open(int constellation) {
-    auto* view = PoolHelper::Spawn<SkyView>(PoolType::UI3D, "SkyView", &UIRoot::GetInstance().scene());
-    if (!view) return nullptr;
-    WidgetHelper::setLayerRecursively(view->object(), RenderLayer::Constellation);
-    view->skyBox->setSeed(constellation);
-    view->figurePlace->setActive(constellation > 0);
-    if (constellation > 0) view->figure->setSprite(fmt::format("figure_{}", constellation));
-    view->look(turnTowards({0, 0}));
-    return view;
+    auto& view = PoolHelper::Spawn<SkyView>(PoolType::UI3D, "SkyView", &UIRoot::GetInstance().scene());
+    WidgetHelper::setLayerRecursively(view.object(), RenderLayer::Constellation);
+    view.skyBox->setSeed(constellation);
+    view.figurePlace->setActive(constellation > 0);
+    if (constellation > 0) view.figure->setSprite(fmt::format("figure_{}", constellation));
+    view.look(turnTowards({0, 0}));
+    return &view;
 }
 
 void SkyView::onCreated() {

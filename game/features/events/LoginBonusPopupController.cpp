@@ -62,10 +62,9 @@ void UI_LoginBonusRewardBox::setColor(const Colour& colour) {
 }
 
 PopupAnswer LoginBonusPopupController::Show(bool playGetAnimation) {
-    auto* popup = PopupZManager::Create<LoginBonusPopupController>("LoginBonusPopup");
-    if (!popup) return PopupAnswer::none();
-    popup->_playGetAnimation = playGetAnimation;
-    return PopupZManager::ShowOnce(*popup);
+    auto& popup = PopupZManager::Create<LoginBonusPopupController>("LoginBonusPopup");
+    popup._playGetAnimation = playGetAnimation;
+    return PopupZManager::ShowOnce(popup);
 }
 
 void LoginBonusPopupController::showPopUp() {

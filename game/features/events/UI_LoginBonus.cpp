@@ -54,15 +54,15 @@ Routine offerHeroPlaces() {
 }
 
 PopupAnswer showHeroes(const std::vector<UserHeroPtr>& heroes) {
-    auto* popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
-    popup->popupName = PopupName::POPUP_GENERAL_OK;
-    popup->userHeroList = heroes;
-    popup->setTitle("[[popup_title]]");
+    auto& popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
+    popup.popupName = PopupName::POPUP_GENERAL_OK;
+    popup.userHeroList = heroes;
+    popup.setTitle("[[popup_title]]");
     if (!heroes.empty() && heroes.front()->heroData)
-        popup->setDescription(
+        popup.setDescription(
             filled(localised("[[popup_login_reward_hero_content]]"),
                    {std::to_string(heroes.front()->heroData->rarity), localised(heroes.front()->heroData->name)}));
-    return PopupZManager::ShowOnce(*popup);
+    return PopupZManager::ShowOnce(popup);
 }
 } // namespace
 

@@ -32,8 +32,7 @@ void UI_HeroEvolveNode::init(const UserHero& hero, int evolveIndex, const HeroEv
     auto show = [](Object& place, int heroId) {
         PoolHelper::DespawnChildren(PoolType::UI, place);
         auto shown = UserHero::CreateDummyHero(heroId, 1, 0);
-        if (!shown->heroData) return;
-        if (auto* icon = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "UI_HeroIconNode", &place)) icon->init(shown);
+        if (shown->heroData) PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "UI_HeroIconNode", &place).init(shown);
     };
     show(*current, hero.heroId);
     show(*evolved, path.evolve_into);
@@ -69,24 +68,16 @@ void HeroEvolveLink::onEvolveBtnClick() {
 }
 
 Picked<int> EvolutionOptionsPopupController::Pick(const UserHero& hero) {
-    auto* popup = PopupZManager::Create<EvolutionOptionsPopupController>("EvolutionOptionsPopup");
-    auto answer = PopupAnswer::none();
+    auto& popup = PopupZManager::Create<EvolutionOptionsPopupController>("EvolutionOptionsPopup");
     auto chosen = std::make_shared<int>();
-    if (popup) {
-        chosen = popup->_evolution_id;
-        auto offer = [&, index = 0](UI_HeroEvolveNode& node, auto& path) mutable {
-            node.init(hero, index++, *path);
-            node.object().component<TouchArea>()->clicks.add([popup, id = path->hero_evolve_id] {
-                *popup->_evolution_id = id;
-                popup->onRightBtnClick();
-            });
-        };
-        fillRows<UI_HeroEvolveNode>(*popup->uiGrid, "UI_EvolutionOptionNode", evolutionsOf(hero.heroId), offer);
-        answer = PopupZManager::ShowOnce(*popup);
-    }
-    return Picked<int>([&](auto result) {
-        return [](auto chosen, auto answer, auto result) -> Routine {
-            if (co_await answer == PopupButton::RIGHT) *result = *chosen;
-        }(chosen, answer, result);
-    });
+    auto offer = [&, index = 0](UI_HeroEvolveNode& node, auto& path) mutable {
+        node.init(hero, index++, *path);
+        node.object().component<TouchArea>()->clicks.add([&popup, chosen, id = path->hero_evolve_id] {
+            *chosen = id;
+            popup.onRightBtnClick();
+        });
+    };
+    fillRows<UI_HeroEvolveNode>(*popup.uiGrid, "UI_EvolutionOptionNode", evolutionsOf(hero.heroId), offer);
+    if (co_await PopupZManager::ShowOnce(popup) != PopupButton::RIGHT) co_return {};
+    co_return *chosen;
 }

@@ -48,7 +48,4 @@ public:
     static Picked<int> Pick(const UserHero& hero);
     Ref<Grid> uiGrid;
     FIELDS(EvolutionOptionsPopupController, PopupBaseControllerV2, uiGrid)
-
-private:
-    std::shared_ptr<int> _evolution_id = std::make_shared<int>();
 };

@@ -38,15 +38,13 @@ void UI_HeroEvolveContainer::setHero(UserHeroPtr hero, const UserHero* before) {
     if (changeBtn) changeBtn->setActive(_hero != nullptr);
     nameLabel->setText(_hero ? localised(_hero->heroData->name) : "");
     if (!_hero) return;
-    _figure = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", spineContainer);
-    if (_figure) {
-        _figure->init(_hero);
-        _figure->showInfoBtn(false);
-        _figure->showStar(false);
-        _figure->levelLabel->object().setPosition({104, -99, 0}); // beside his type, clear of the stars
-        _figure->levelLabel->object().setScale(0.8f);
-        _figure->object().setScale(1.4f);
-    }
+    _figure = &PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", spineContainer);
+    _figure->init(_hero);
+    _figure->showInfoBtn(false);
+    _figure->showStar(false);
+    _figure->levelLabel->object().setPosition({104, -99, 0}); // beside his type, clear of the stars
+    _figure->levelLabel->object().setScale(0.8f);
+    _figure->object().setScale(1.4f);
     SetStars(*starContainer, _hero->heroData->grade, 60, 43);
     typeLabel->setText(localised(fmt::format("[[hero_type_{}_name]]", _hero->heroData->type)));
     criticalChanceBar->setValue(_hero->criticalChance / _hero->heroData->max_critical_chance);

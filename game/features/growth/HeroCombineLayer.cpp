@@ -36,9 +36,8 @@ void HeroCombineLayer::place(const std::vector<int>& materials) {
         auto* follower = point.component<BoneFollower>();
         follower->skeleton = comebineSkeleton;
         if (_info.combineType == CombineType::Fusion) {
-            auto hero = settings->heroDataList.find(materials[i]);
-            auto* figure = hero ? PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", &point) : nullptr;
-            if (figure) figure->initByHeroData(*hero);
+            if (auto hero = settings->heroDataList.find(materials[i]))
+                PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", &point).initByHeroData(*hero);
         } else if (auto item = settings->itemList.find(materials[i])) {
             auto& picture = point.addChild("item").add<Sprite>();
             picture.setSprite("icons", item->asset_key + "-icon");

@@ -112,30 +112,29 @@ void HeroMergeLayer::SetMergeData(Recipe recipe) {
     if (_mergePlan)
         for (auto [heroId, count] : _mergePlan->requireHeroes) kinds.insert(kinds.end(), count, heroId);
     for (std::size_t slot = 0; slot < kinds.size(); ++slot) {
-        auto* node = PoolHelper::Spawn<UI_HeroMergeNode>(PoolType::UI, "UI_HeroMergeNode", mergeNodeContainer);
-        if (!node) continue;
+        auto& node = PoolHelper::Spawn<UI_HeroMergeNode>(PoolType::UI, "UI_HeroMergeNode", mergeNodeContainer);
         auto place = placeOf(slot, kinds.size());
-        node->object().setPosition({place, 0});
+        node.object().setPosition({place, 0});
         if (place.x > 0) { // it points from outside, where it covers nobody's level
-            auto at = node->pointer->position();
-            node->pointer->setPosition({-at.x, at.y, at.z});
-            node->pointer->setRotation(glm::inverse(node->pointer->rotation()));
+            auto at = node.pointer->position();
+            node.pointer->setPosition({-at.x, at.y, at.z});
+            node.pointer->setRotation(glm::inverse(node.pointer->rotation()));
         }
-        node->object().setScale(1.2f);
+        node.object().setScale(1.2f);
         std::vector<UserHeroPtr> owned;
         for (auto& hero : *UserHeroList::current())
             if (hero->heroId == kinds[slot]) owned.push_back(hero);
         auto first = std::ranges::find(owned, _wanted.preSelectedUserHeroId, &UserHero::userHeroId);
         if (owned.size() == 1) first = owned.begin();
         bool sure = first != owned.end() && isFree(**first);
-        node->init(sure ? *first : UserHero::CreateDummyHero(kinds[slot], 1, 0));
-        node->SetDim(!sure);
-        if (!owned.empty()) node->notOwnSprite->setActive(false);
+        node.init(sure ? *first : UserHero::CreateDummyHero(kinds[slot], 1, 0));
+        node.SetDim(!sure);
+        if (!owned.empty()) node.notOwnSprite->setActive(false);
         if (owned.size() > 1 || (!sure && !owned.empty()))
-            node->object().component<TouchArea>()->clicks.add([this, slot] {
+            node.object().component<TouchArea>()->clicks.add([this, slot] {
                 if (!runsRoutine("pick")) start(selectMaterial(slot), "pick");
             });
-        _nodes.emplace_back(node);
+        _nodes.emplace_back(&node);
     }
     CheckMergeState();
 }
@@ -242,14 +241,13 @@ void HeroMergeLayer::OnStartMerge() {
 }
 
 Routine HeroMergeLayer::merge() {
-    auto* popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
-    if (!popup) co_return;
-    popup->popupName = PopupName::POPUP_GENERAL_CONFIRM;
-    popup->setTitle(fmt::format("{}: {}", localised("[[common_merge]]"),
-                                localised(centerHeroMergeNode->userHero()->heroData->name)));
-    popup->setDescription("[[popup_merge_hero_confirm]]");
-    for (auto& node : _nodes) popup->userHeroList.push_back(node->userHero());
-    if (co_await PopupZManager::ShowOnce(*popup) != PopupButton::RIGHT) co_return;
+    auto& popup = PopupZManager::Create<GeneralImagePopupController>("GeneralImagePopup");
+    popup.popupName = PopupName::POPUP_GENERAL_CONFIRM;
+    popup.setTitle(fmt::format("{}: {}", localised("[[common_merge]]"),
+                               localised(centerHeroMergeNode->userHero()->heroData->name)));
+    popup.setDescription("[[popup_merge_hero_confirm]]");
+    for (auto& node : _nodes) popup.userHeroList.push_back(node->userHero());
+    if (co_await PopupZManager::ShowOnce(popup) != PopupButton::RIGHT) co_return;
     co_await HeroChanges::GetInstance().settleHeroes();
     auto made = co_await ServerConnection::GetInstance().ask(ActionHeroMerge(_mergePlan->hero_merge_id, merged()));
     if (!made) co_return CheckMergeState();

@@ -66,12 +66,11 @@ void HeroSkillUpgradeController::draw() {
         return buttons->allow("[[common_choose_hero]]");
     }
     heroNameLabel->setText(localised(hero->heroData->name));
-    if (auto* figure = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", heroContainer)) {
-        figure->init(hero);
-        figure->showInfoBtn(false);
-        figure->object().setPosition({0, -92, 0});
-        figure->object().setScale(1.5f);
-    }
+    auto& figure = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", heroContainer);
+    figure.init(hero);
+    figure.showInfoBtn(false);
+    figure.object().setPosition({0, -92, 0});
+    figure.object().setScale(1.5f);
     auto skill = LocalSettingData::current()->skillDataList.find(hero->heroData->active_skill_id);
     SkillText text(*hero, hero->heroData->active_skill_id);
     int level = skill ? hero->activeSkillLevel : 0, most = skill ? skill->max_level : 0;

@@ -131,13 +131,11 @@ void HeroSwallowControllerV2::draw() {
     int missing = step->heroes - static_cast<int>(_picks.size());
     if (step->heroes > 0) {
         _heroIcon =
-            PoolHelper::Spawn<UI_HeroSwallowIconNode>(PoolType::UI, "UI_HeroSwallowIconNode", &needs->items->object());
-        if (_heroIcon) {
-            _heroIcon->show(*hero->heroData, static_cast<int>(_picks.size()), step->heroes);
-            _heroIcon->object().component<TouchArea>()->clicks.add([this] {
-                if (!runsRoutine("pick")) start(selectMaterials(), "pick");
-            });
-        }
+            &PoolHelper::Spawn<UI_HeroSwallowIconNode>(PoolType::UI, "UI_HeroSwallowIconNode", &needs->items->object());
+        _heroIcon->show(*hero->heroData, static_cast<int>(_picks.size()), step->heroes);
+        _heroIcon->object().component<TouchArea>()->clicks.add([this] {
+            if (!runsRoutine("pick")) start(selectMaterials(), "pick");
+        });
     }
     if (missing > 0)
         buttons->allow(reasonForMissing(*hero, missing));

@@ -20,8 +20,7 @@ void UI_HeroMergeNode::init(UserHeroPtr userHero) {
     if (!_userHero) return;
     criticalChanceLabel->setText(_userHero->CriticalChancePercentage());
     criticalChanceBar->setValue(_userHero->criticalChance / _userHero->heroData->max_critical_chance);
-    _figure = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", spineNode);
-    if (!_figure) return;
+    _figure = &PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", spineNode);
     _figure->init(_userHero);
     _figure->showInfoBtn(false);
     SetStars(*_figure->starContainer, _userHero->heroData->rarity);

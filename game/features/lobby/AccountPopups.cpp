@@ -22,9 +22,7 @@ Routine logInAtNetwork(AccountWishPtr wish) {
         network.logOut();
         co_await until([&network] { return !network.loggedIn(); });
     }
-    bool success = network.loggedIn();
-    if (!success) co_await network.logIn(success);
-    if (success && network.loggedIn())
+    if ((network.loggedIn() || co_await network.logIn()) && network.loggedIn())
         wish->credentials = {network.userId(), network.token(), "", ""};
     else
         *wish = {};

@@ -12,14 +12,12 @@ struct FacebookManager {
         Dict result; // or what went wrong
     };
     using Form = std::map<std::string, std::string>;
-    static Routine Get(std::string endpoint, Answer& answer) { return call("GET", std::move(endpoint), {}, answer); }
-    static Routine Post(std::string endpoint, Form form, Answer& answer) {
-        return call("POST", std::move(endpoint), std::move(form), answer);
+    static Returning<Answer> Get(std::string endpoint) { return call("GET", std::move(endpoint), {}); }
+    static Returning<Answer> Post(std::string endpoint, Form form) {
+        return call("POST", std::move(endpoint), std::move(form));
     }
-    static Routine Delete(std::string endpoint, Answer& answer) {
-        return call("DELETE", std::move(endpoint), {}, answer);
-    }
+    static Returning<Answer> Delete(std::string endpoint) { return call("DELETE", std::move(endpoint), {}); }
 
 private:
-    static Routine call(std::string method, std::string endpoint, Form form, Answer& answer);
+    static Returning<Answer> call(std::string method, std::string endpoint, Form form);
 };

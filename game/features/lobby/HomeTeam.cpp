@@ -31,15 +31,14 @@ void HomeTeam::show() {
     for (auto [roll, x] : places) {
         auto hero = team->teamHeroDict.find(roll);
         if (hero == team->teamHeroDict.end()) continue;
-        auto* node = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", heroes);
-        if (!node) continue;
-        node->init(hero->second);
-        node->showStage(false);
-        node->showStar(false);
-        node->showLv(false);
-        node->object().setPosition({x, -724, 0});
-        node->object().setScale(1.6f);
-        if (auto* area = node->detailBox->object().component<TouchArea>())
+        auto& node = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", heroes);
+        node.init(hero->second);
+        node.showStage(false);
+        node.showStar(false);
+        node.showLv(false);
+        node.object().setPosition({x, -724, 0});
+        node.object().setScale(1.6f);
+        if (auto* area = node.detailBox->object().component<TouchArea>())
             area->clicks.set([] { LobbySceneController::GetInstance().open("TeamEditLayer"); });
     }
 }

@@ -78,11 +78,11 @@ Routine LobbyScene::arrive() {
     auto& ground = UIRoot::GetInstance().scene();
     hub().enterLobby(*this);
     LayerController::GetInstance().init();
-    _fade = PoolHelper::Spawn<Panel>(PoolType::UI, "LobbyFade", &ground);
-    _darkness = PoolHelper::Spawn<Panel>(PoolType::UI, "LobbyDarkness", &ground);
+    _fade = &PoolHelper::Spawn<Panel>(PoolType::UI, "LobbyFade", &ground);
+    _darkness = &PoolHelper::Spawn<Panel>(PoolType::UI, "LobbyDarkness", &ground);
     _darkness->object().setActive(false);
-    _bottom = PoolHelper::Spawn<BotBarController>(PoolType::UI, "BotBar", &ground);
-    _top = PoolHelper::Spawn<TopBarController>(PoolType::UI, "TopBar", &ground);
+    _bottom = &PoolHelper::Spawn<BotBarController>(PoolType::UI, "BotBar", &ground);
+    _top = &PoolHelper::Spawn<TopBarController>(PoolType::UI, "TopBar", &ground);
     if (passesOnly()) co_return Loading::LoadScene("DownloadScene");
     co_await Tutorial::GetInstance().joinLobby();
 

@@ -89,13 +89,12 @@ bool isNewcomer() { // who has only the story's pictures
 }
 
 // Whether the device has all that the last lists name
-Routine checkFiles(bool& complete) {
+Returning<bool> checkFiles() {
     auto versions = InfoController::GetInstance().getInstanceInfo<ContentVersions>();
-    if (!versions) co_return;
+    if (!versions) co_return false;
     ContentUpdate stored{.reply = {{"ver", toValue(*versions)}, {"i", Dict()}}, .tutorialAssetsOnly = isNewcomer()};
     co_await stored.compare();
-    complete =
-        stored.plan.error.empty() && stored.isComplete() &&
+    co_return stored.plan.error.empty() && stored.isComplete() &&
         std::ranges::none_of(stored.plan.dlFiles, &DLFile::compressed); // a package may have lost some of its files
 }
 } // namespace
@@ -156,7 +155,7 @@ Routine MainMenuLayer::startGame() {
     bool complete = false;
     {
         LoadingCover cover;
-        co_await checkFiles(complete);
+        complete = co_await checkFiles();
     }
     if (!complete) {
         co_await GeneralPopupController::Tell("[[common_files_invalid]]");
@@ -164,8 +163,7 @@ Routine MainMenuLayer::startGame() {
     }
     if (ServerConnection::accessToken().empty()) co_return co_await chooseAccount();
     if (!User::current()->tutor_complete) co_return co_await startTutorial();
-    std::shared_ptr<InGameData> mission;
-    co_await BattleScene::GetInstance().findMission(mission);
+    auto mission = co_await BattleScene::GetInstance().findMission();
     if (mission && !mission->reportPending)
         co_await continueMission(std::move(mission));
     else
@@ -173,9 +171,8 @@ Routine MainMenuLayer::startGame() {
 }
 
 Routine MainMenuLayer::startTutorial() {
-    bool done = false;
-    co_await Tutorial::GetInstance().begin(done);
-    if (done) enterLobby({{"ah", List()}}); // the title had only the story's pictures
+    if (co_await Tutorial::GetInstance().begin())
+        enterLobby({{"ah", List()}}); // the title had only the story's pictures
 }
 
 Routine MainMenuLayer::continueMission(std::shared_ptr<InGameData> mission) {
@@ -200,8 +197,8 @@ Routine MainMenuLayer::continueMission(std::shared_ptr<InGameData> mission) {
 
 Routine MainMenuLayer::changeAccount() {
     if (!ServerConnection::accessToken().empty()) {
-        std::shared_ptr<InGameData> mission;
-        co_await BattleScene::GetInstance().findMission(mission); // a win that the server hasn't heard of comes first
+        auto mission =
+            co_await BattleScene::GetInstance().findMission(); // a win that the server hasn't heard of comes first
         auto* question = !mission                 ? "[[popup_login_confirm]]"
                          : mission->reportPending ? "[[popup_login_win]]"
                                                   : "[[popup_login_mission]]";
@@ -212,18 +209,15 @@ Routine MainMenuLayer::changeAccount() {
 
 Routine MainMenuLayer::chooseAccount() {
     for (;;) {
-        auto* options = PopupZManager::Create<LoginOptionPopupController>("LoginOptionPopup");
-        if (!options) co_return;
-        auto wish = options->wish;
-        if (co_await PopupZManager::ShowOnce(*options) != PopupButton::LEFT) co_return;
+        auto& options = PopupZManager::Create<LoginOptionPopupController>("LoginOptionPopup");
+        auto wish = options.wish;
+        if (co_await PopupZManager::ShowOnce(options) != PopupButton::LEFT) co_return;
         bool create = wish->deed == AccountWish::Deed::Create, typed = wish->with == BindAccountType::GameAccount;
         if (typed) wish = create ? _newAccount : _oldAccount;
         do {
             if (typed) co_await askForPassword(create);
             if (wish->deed == AccountWish::Deed::Nothing) break;
-            bool entered = false;
-            co_await enter(*wish, entered);
-            if (entered || create) co_return;
+            if (co_await enter(*wish) || create) co_return;
         } while (typed); // he may have mistyped
     }
 }
@@ -232,36 +226,38 @@ Routine MainMenuLayer::askForPassword(bool create) {
     auto& wish = create ? _newAccount : _oldAccount;
     wish->deed = AccountWish::Deed::Nothing; // unless he fills it in
     AccountForm* form = nullptr;
-    if (!create)
-        form = PopupZManager::Create<AccountLoginPopupController>("AccountLoginPopup");
-    else if (auto* newAccount = PopupZManager::Create<CreateAccountPopupController>("CreateAccountPopup")) {
-        newAccount->newUser = true;
-        form = newAccount;
+    if (create) {
+        auto& newAccount = PopupZManager::Create<CreateAccountPopupController>("CreateAccountPopup");
+        newAccount.newUser = true;
+        form = &newAccount;
+    } else {
+        form = &PopupZManager::Create<AccountLoginPopupController>("AccountLoginPopup");
     }
-    if (!form) co_return;
     form->wish = wish;
     co_await PopupZManager::ShowOnce(*form);
 }
 
-Routine MainMenuLayer::enter(AccountWish wish, bool& entered) {
+Returning<bool> MainMenuLayer::enter(AccountWish wish) {
     bool create = wish.deed == AccountWish::Deed::Create;
     auto reply = co_await server().ask(create ? ActionCreateUser(wish.credentials) : ActionLogin(wish.credentials));
-    if (!reply) co_return; // the player was told why, and chooses again
+    if (!reply) co_return false; // the player was told why, and chooses again
     TrackingHelper::checkUserPlayProgress(DeviceStep::Login);
     co_await enterAccount(std::move(*reply));
     if (wish.with == BindAccountType::Direct) rememberGuest();
     SoundZManager::GetInstance().useStoredVolumes();
-    entered = true;
-    if (ServerConnection::accessToken().empty()) co_return;
+    if (ServerConnection::accessToken().empty()) co_return true;
     initAdManager();
     if (create) co_await fetchWorld();
     if (!create) User::checkIfFeatureUnlocked();
-    if (!create && User::current()->tutor_complete)
-        co_return enterLobby({{"ah", List()}, {"th", List()}}); // with the account's texts
+    if (!create && User::current()->tutor_complete) {
+        enterLobby({{"ah", List()}, {"th", List()}}); // with the account's texts
+        co_return true;
+    }
     if (create && wish.with == BindAccountType::GameAccount)
         co_await GeneralPopupController::Tell("[[popup_create_acc_success]]", "[[popup_title]]",
                                               "[[common_start_game_btn]]");
     co_await startTutorial();
+    co_return true;
 }
 
 // --- All content anew
@@ -284,7 +280,7 @@ Routine MainMenuLayer::restoreData() {
         LoadingCover cover;
         co_await update.compare();
     }
-    if (!update.plan.dlFiles.empty()) co_await DownloadPopupController::Download(update.plan.dlFiles, arrived);
+    if (!update.plan.dlFiles.empty()) arrived = co_await DownloadPopupController::Download(update.plan.dlFiles);
     if (!arrived || !update.plan.error.empty() || !update.isComplete()) {
         Loading::Hide();
         co_await GeneralPopupController::Tell(downloadProblem());

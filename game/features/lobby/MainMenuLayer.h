@@ -39,7 +39,7 @@ private:
 
     Routine chooseAccount();
     Routine askForPassword(bool create);
-    Routine enter(AccountWish wish, bool& entered);
+    Returning<bool> enter(AccountWish wish); // false if he chooses again
     Routine startTutorial();
     Routine continueMission(std::shared_ptr<InGameData> mission);
 

@@ -21,6 +21,5 @@ int nextStage() {
 } // namespace
 
 Routine startNextStage(int map_id) {
-    bool started = false;
-    co_await BattleScene::GetInstance().startMission({.map_id = map_id ? map_id : nextStage()}, started);
+    return BattleScene::GetInstance().startMission({.map_id = map_id ? map_id : nextStage()});
 }

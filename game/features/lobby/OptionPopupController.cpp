@@ -91,9 +91,7 @@ Routine OptionPopupController::changeName() {
 
 Routine OptionPopupController::bindNetwork() {
     auto& network = SocialLogin::GetInstance();
-    bool loggedIn = network.loggedIn();
-    if (!loggedIn) co_await network.logIn(loggedIn);
-    if (!loggedIn) co_return;
+    if (!network.loggedIn() && !co_await network.logIn()) co_return;
     std::string id = network.userId();
     if (!co_await ServerConnection::GetInstance().ask(ActionBindingFB(id, network.token()))) co_return;
     User changed = *User::current();
@@ -106,10 +104,9 @@ Routine OptionPopupController::bindNetwork() {
 Routine OptionPopupController::bindPassword() {
     auto wish = std::make_shared<AccountWish>();
     for (;;) {
-        auto* form = PopupZManager::Create<CreateAccountPopupController>("CreateAccountPopup");
-        if (!form) co_return;
-        form->wish = wish;
-        if (co_await PopupZManager::ShowOnce(*form) != PopupButton::RIGHT) co_return;
+        auto& form = PopupZManager::Create<CreateAccountPopupController>("CreateAccountPopup");
+        form.wish = wish;
+        if (co_await PopupZManager::ShowOnce(form) != PopupButton::RIGHT) co_return;
         auto& given = wish->credentials;
         if (co_await ServerConnection::GetInstance().ask(ActionBindingPassword(given.loginName, given.password))) break;
     } // refused, perhaps because the name is taken: he tries another one
@@ -237,6 +234,5 @@ void OptionPopupController::onTipsBtnClick() {
     LobbySceneController::GetInstance().open("TipsLayer");
 }
 void OptionPopupController::onCreditPageBtnClick() {
-    if (auto* credits = PopupZManager::Create<PopupBaseControllerV2>("CreditPagePopup"))
-        PopupZManager::ShowOnce(*credits);
+    PopupZManager::ShowOnce(PopupZManager::Create<PopupBaseControllerV2>("CreditPagePopup"));
 }

@@ -101,8 +101,7 @@ void TopBarController::onNoticeBtnClick() {
     LobbySceneController::GetInstance().showWebView(bulletinAddress());
 }
 void TopBarController::onOptionBtnClick() {
-    if (auto* settings = PopupZManager::Create<PopupBaseControllerV2>("OptionPopup"))
-        PopupZManager::ShowOnce(*settings);
+    PopupZManager::ShowOnce(PopupZManager::Create<PopupBaseControllerV2>("OptionPopup"));
 }
 
 void TopBarController::moveToHeroOptionPopup(bool reset) {

@@ -5,8 +5,8 @@
 #include "game/model/Tuto_Data.h"
 #include "game/net/ServerConnection.h"
 
-Routine Tutorial::begin(bool& done) {
-    return skipTutorial(done);
+Returning<bool> Tutorial::begin() {
+    return skipTutorial();
 }
 
 Routine Tutorial::joinLobby() {

@@ -9,7 +9,7 @@ public:
     static Tutorial& GetInstance() { return World::current().service<Tutorial>(); }
 
     // From the title, for a new account or one that hasn't finished it. False if the player has to try again.
-    virtual Routine begin(bool& done);
+    virtual Returning<bool> begin();
     // The rest of it is a tour through the lobby. It may go on for long; the lobby waits only for its first step.
     virtual Routine joinLobby();
     Signal<> onTutorialCompleted;

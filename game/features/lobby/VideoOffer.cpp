@@ -88,8 +88,7 @@ Routine VideoOffer::offer() {
     Reward reward;
     if (auto* transaction = ads.getTransaction(AdHelper::AD_ID_REWARD, AdHelper::AD_CHANNEL_LOBBY))
         reward = transaction->reward;
-    RewardedVideo::End end{};
-    co_await ads.showAd(std::string(AdHelper::AD_ID_REWARD), std::string(AdHelper::AD_CHANNEL_LOBBY), end);
+    auto end = co_await ads.showAd(std::string(AdHelper::AD_ID_REWARD), std::string(AdHelper::AD_CHANNEL_LOBBY));
     if (end == RewardedVideo::End::None || end == RewardedVideo::End::Started) co_return;
 
     // A failed one counts as seen.

@@ -21,12 +21,12 @@
 // --- Figures
 
 SkeletonAnimation* MapSceneController::addFigure(std::string_view spineName, int districtId) {
-    auto* loader = PoolHelper::Spawn<SpineLoader>(PoolType::Map, "MapFigure", &scrollView->object());
-    auto* spine = loader ? loader->Load(spineName) : nullptr;
+    auto& loader = PoolHelper::Spawn<SpineLoader>(PoolType::Map, "MapFigure", &scrollView->object());
+    auto* spine = loader.Load(spineName);
     if (!spine) return nullptr;
-    if (auto* node = districtNode(districtId)) loader->object().setPosition(node->object().position());
+    if (auto* node = districtNode(districtId)) loader.object().setPosition(node->object().position());
     if (spine->hasBone("Ground")) // it stands on the district
-        spine->object().setPosition(-glm::vec3(0, spine->bonePosition("Ground", loader->object()).y, 0));
+        spine->object().setPosition(-glm::vec3(0, spine->bonePosition("Ground", loader.object()).y, 0));
     return spine;
 }
 
@@ -75,8 +75,7 @@ SkeletonAnimation* MapSceneController::generateBossAtDistrict(const District& di
 
 void MapSceneController::setZoneCursor(UI_DistrictNode& node) {
     if (!_zoneCursorSpineObj)
-        _zoneCursorSpineObj = PoolHelper::Spawn<SkeletonAnimation>(PoolType::Map, "ZoneCursor", &scrollView->object());
-    if (!_zoneCursorSpineObj) return;
+        _zoneCursorSpineObj = &PoolHelper::Spawn<SkeletonAnimation>(PoolType::Map, "ZoneCursor", &scrollView->object());
     _zoneCursorSpineObj->object().setPosition(node.object().position());
     _zoneCursorSpineObj->setDepth(node.districtSprite->depth());
     if (auto appearing = _zoneCursorSpineObj->setAnimation("ani00", false)) // then it stays and beats
@@ -214,14 +213,13 @@ Routine MapSceneController::showChange(Ref<UI_DistrictNode> node, std::int64_t c
 }
 
 Routine MapSceneController::floatText(std::string text, Colour colour, int line) {
-    auto* label = PoolHelper::Spawn<Label>(PoolType::Map, "MapFloatingText", &scrollView->object());
-    if (!label) co_return;
-    Ref<Label> shown(label);
-    label->setText(std::move(text));
-    label->setColour(colour);
+    auto& label = PoolHelper::Spawn<Label>(PoolType::Map, "MapFloatingText", &scrollView->object());
+    Ref<Label> shown(&label);
+    label.setText(std::move(text));
+    label.setColour(colour);
     glm::vec3 place = _hero2d_trans ? _hero2d_trans->position() : glm::vec3(0);
-    label->object().setPosition(place + glm::vec3(0, getSpineObjSize().y + 64 * static_cast<float>(line), 0));
-    moveBy(label->object(), {0, 60, 0}, 0.4f).ease(Ease::OutQuad);
+    label.object().setPosition(place + glm::vec3(0, getSpineObjSize().y + 64 * static_cast<float>(line), 0));
+    moveBy(label.object(), {0, 60, 0}, 0.4f).ease(Ease::OutQuad);
     co_await seconds(1);
     if (shown) co_await fadeTo(*shown, 0, 0.3f);
     if (shown) PoolHelper::QuickDespawn(PoolType::Map, &shown->object());

@@ -75,13 +75,12 @@ void MapSceneController::generateDistricts() {
     _linkNodeDict.clear();
     const Map& map = *_inGameData->map;
     for (auto& [id, district] : map.districtDict) {
-        auto* node = PoolHelper::Spawn<UI_DistrictNode>(PoolType::Map, "UI_DistrictNode", &scrollView->object());
-        if (!node) return;
+        auto& node = PoolHelper::Spawn<UI_DistrictNode>(PoolType::Map, "UI_DistrictNode", &scrollView->object());
         auto cell = DistrictBoard::cellOf(map, id);
-        node->init(district, DistrictBoard::depthOf(map, cell) * 2);
-        node->object().setPosition(glm::vec3(DistrictBoard::placeOf(cell), 0));
-        node->button->clicks.set([this, node] { onDistrictNodeBtnClick(*node); });
-        _districtNodeDict[id] = node;
+        node.init(district, DistrictBoard::depthOf(map, cell) * 2);
+        node.object().setPosition(glm::vec3(DistrictBoard::placeOf(cell), 0));
+        node.button->clicks.set([this, &node] { onDistrictNodeBtnClick(node); });
+        _districtNodeDict[id] = &node;
     }
     for (auto& [key, link] : map.linkDict) {
         constexpr float connectionTextureWidth = 312;
@@ -353,7 +352,7 @@ Routine MapSceneController::report(MissionReport report, std::shared_ptr<EndGame
         {
             std::optional<LoadingCover> cover;
             if (covered) cover.emplace(Loading::Look{.opaqueBG = true});
-            co_await services().endMission(report, *record, outcome);
+            outcome = co_await services().endMission(report, *record);
         }
         if (outcome.success) break;
         co_await GeneralPopupController::Tell(!outcome.error.empty() ? outcome.error
@@ -399,6 +398,6 @@ Routine MapSceneController::giveUp() {
 
 Routine MapSceneController::showTips() {
     _paused = true; // the party waits for a reader
-    if (auto* popup = TipsPopupController::Show({13, 6, 2, 1, 5, 4, 7}, "Map Scene Tips")) co_await popup->answer();
+    co_await TipsPopupController::Show({13, 6, 2, 1, 5, 4, 7}, "Map Scene Tips");
     _paused = false;
 }

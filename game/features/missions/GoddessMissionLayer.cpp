@@ -79,10 +79,9 @@ Routine GoddessMissionLayer::fill() {
 void GoddessMissionLayer::addRow(int id, RowState state, Object& place) {
     auto mission = LocalSettingData::current()->goddessMissionDataList.find(id);
     if (!mission) return;
-    auto* row = PoolHelper::Spawn<UI_GoddessMissionMsgNode>(PoolType::UI, "UI_GoddessMissionMsgNode", &place);
-    if (!row) return;
-    row->show(*mission, state);
-    row->receiveButton->clicks.add(this, [this, id] {
+    auto& row = PoolHelper::Spawn<UI_GoddessMissionMsgNode>(PoolType::UI, "UI_GoddessMissionMsgNode", &place);
+    row.show(*mission, state);
+    row.receiveButton->clicks.add(this, [this, id] {
         SoundZManager::Play("#sfx_1005");
         start(claim({id}));
     });

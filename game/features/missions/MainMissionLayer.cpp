@@ -66,15 +66,14 @@ void MainMissionLayer::Show() {
 // The screen is built once, when everything that it shows is there.
 Routine MainMissionLayer::showing() {
     selectMapBodyPanel->object().setActive(_near);
-    bool complete = true;
-    co_await fetch(complete);
+    bool complete = co_await fetch();
     reload();
     BackGroundZManager::GetInstance().setObserverForScrollingBg(*scrollView);
     if (!complete) LayerController::GetInstance().whenIdle([] { hub().home(); });
     co_await LobbyScreen::showing();
 }
 
-Routine MainMissionLayer::fetch(bool& complete) {
+Returning<bool> MainMissionLayer::fetch() {
     auto& connection = ServerConnection::GetInstance();
     auto* files = world().serviceOrNone<KeyValueFiles>();
     bool lost = files && User::current()->level >= 2 &&
@@ -82,12 +81,15 @@ Routine MainMissionLayer::fetch(bool& complete) {
     if (lost && !_near) {
         logError("what the player has explored is not on the device");
         auto reply = co_await connection.ask(ActionGetInfo({{"mp", List()}, {"tp", List()}}));
-        if (!reply) co_return restartGame();
+        if (!reply) {
+            restartGame();
+            co_return true;
+        }
         if (auto* sections = reply->if_contains("i"); sections && sections->is_object())
             ResponseParserHelper::handleLoginUserData(sections->get_object(), LocalSettingData::current());
     }
     co_await StageBonuses::learn();
-    complete = StageBonuses::known();
+    co_return StageBonuses::known();
 }
 
 void MainMissionLayer::OnShowDone() {
@@ -159,17 +161,16 @@ void MainMissionLayer::LoadThemeNodesByMissionType(MissionThemeType type) {
     auto& places = LocalSettingData::current()->specialThemePositionList;
     for (auto& theme : themesOf(type)) {
         if (!Theme::isMissionThemeValid(*theme) && !ThemeAccess(*theme).isOpen()) continue;
-        auto* island = PoolHelper::Spawn<UI_ThemeNode>(PoolType::UI, "UI_ThemeNode", themeNodeContainer);
-        if (!island) return;
-        island->init(theme);
+        auto& island = PoolHelper::Spawn<UI_ThemeNode>(PoolType::UI, "UI_ThemeNode", themeNodeContainer);
+        island.init(theme);
         if (type != Normal && themeNodeList.size() < places.size())
-            island->defaultPosition = places[themeNodeList.size()];
-        island->button().clicks.set([this, island] { onThemeNodeBtnClick(*island); });
-        island->timeOver.set([this, place = island->defaultPosition, island] {
-            island->defaultPosition = place;
+            island.defaultPosition = places[themeNodeList.size()];
+        island.button().clicks.set([this, &island] { onThemeNodeBtnClick(island); });
+        island.timeOver.set([this, place = island.defaultPosition, &island] {
+            island.defaultPosition = place;
             if (_nearness == (_near ? 1 : 0)) rest(); // what flies comes to rest by itself
         });
-        themeNodeList.emplace_back(island);
+        themeNodeList.emplace_back(&island);
     }
     auto unfinished = std::ranges::find_if(themeNodeList, [](auto& island) {
         return island->access().isOpen() &&
@@ -184,9 +185,9 @@ void MainMissionLayer::connectIslands() {
     PoolHelper::DespawnChildren(PoolType::UI, *routeContainer);
     for (std::size_t i = 0; i + 1 < themeNodeList.size(); ++i) {
         if (themeNodeList[i]->theme()->missionThemeType != Normal) continue;
-        if (auto* route = PoolHelper::Spawn<UI_Route>(PoolType::UI, "UI_Route", routeContainer))
-            route->connect(themeNodeList[i]->defaultPosition, themeNodeList[i + 1]->defaultPosition,
-                           {.dot = "IslandDot", .spacing = 52, .mayMirror = false});
+        PoolHelper::Spawn<UI_Route>(PoolType::UI, "UI_Route", routeContainer)
+            .connect(themeNodeList[i]->defaultPosition, themeNodeList[i + 1]->defaultPosition,
+                     {.dot = "IslandDot", .spacing = 52, .mayMirror = false});
     }
 }
 
@@ -357,23 +358,22 @@ Routine MainMissionLayer::showStages() {
     bool here = false; // the first one that isn't finished is where the story goes on
     std::vector<Ref<UI_MapNode>> nodes;
     for (auto& map : maps) {
-        auto* node = PoolHelper::Spawn<UI_MapNode>(PoolType::UI, "UI_MapNode", mapScrollView);
-        if (!node) co_return;
-        node->init(map, StageBonuses::of(map->map_id));
-        node->object().setPosition(glm::vec3(placeOf(*map), 0));
-        node->object().component<Panel>()->setAlpha(0);
+        auto& node = PoolHelper::Spawn<UI_MapNode>(PoolType::UI, "UI_MapNode", mapScrollView);
+        node.init(map, StageBonuses::of(map->map_id));
+        node.object().setPosition(glm::vec3(placeOf(*map), 0));
+        node.object().component<Panel>()->setAlpha(0);
         bool finished = files.Load<bool>(std::to_string(map->map_id), FileType::MapCompletion);
-        node->setHere(!finished && !node->mapDisable() && !std::exchange(here, here || !finished));
-        node->button().clicks.set([this, map] {
+        node.setHere(!finished && !node.mapDisable() && !std::exchange(here, here || !finished));
+        node.button().clicks.set([this, map] {
             if (StageEntrance::pays(*map, StageEntrance::Refill::Here)) start(showMissionDetailPopup(map), "detail");
         });
-        node->missionBonusButton->clicks.set([this, map] { start(showMissionDetailPopup(map), "detail"); });
-        nodes.emplace_back(node);
+        node.missionBonusButton->clicks.set([this, map] { start(showMissionDetailPopup(map), "detail"); });
+        nodes.emplace_back(&node);
     }
     for (std::size_t i = 0; i < maps.size(); ++i) {
         auto connect = [&](const MapData& other) {
-            if (auto* route = PoolHelper::Spawn<UI_Route>(PoolType::UI, "UI_Route", mapScrollView))
-                route->connect(placeOf(*maps[i]), placeOf(other), {});
+            PoolHelper::Spawn<UI_Route>(PoolType::UI, "UI_Route", mapScrollView)
+                .connect(placeOf(*maps[i]), placeOf(other), {});
         };
         glm::vec3 place = nodes[i]->object().position();
         nodes[i]->object().setPosition(place - glm::vec3(0, 20, 0));
@@ -391,8 +391,6 @@ Routine MainMissionLayer::showStages() {
 
 // A gift may have been taken there, so the stages are built anew.
 Routine MainMissionLayer::showMissionDetailPopup(MapDataPtr map) {
-    auto* popup = MissionDetailPopupController::open(*map, StageEntrance::Refill::Here);
-    if (!popup) co_return;
-    co_await popup->answer();
+    co_await MissionDetailPopupController::open(*map, StageEntrance::Refill::Here).answer();
     if (_near) setupUI();
 }

@@ -58,7 +58,7 @@ protected:
     MainMissionLayerInfo _wanted;
 
 private:
-    Routine fetch(bool& complete);
+    Returning<bool> fetch(); // whether all is known
     Routine goOn();
     void showSpecialMissionLock();
     void connectIslands();

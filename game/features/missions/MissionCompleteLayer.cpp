@@ -37,7 +37,7 @@ namespace {
 constexpr float slideTime = 0.2f;
 
 void showHero(const UserHeroPtr& hero, Object& place) {
-    if (auto* icon = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "UI_HeroIconNode", &place)) icon->init(hero);
+    PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "UI_HeroIconNode", &place).init(hero);
 }
 
 using Counts = std::vector<std::pair<Ref<Label>, std::int64_t>>;
@@ -195,12 +195,11 @@ Routine MissionCompleteLayer::showExp() {
     std::vector<Ref<UI_HeroRewardDetailNode>> rows;
     for (auto& [role, hero] : _end.usedTeam ? _end.usedTeam->teamHeroDict : decltype(UserHeroTeam::teamHeroDict)()) {
         if (role == UserHeroTeam::JobRoll::Friend || !hero->heroData || hero->heroData->active_skill_id == 0) continue;
-        auto* row = PoolHelper::Spawn<UI_HeroRewardDetailNode>(PoolType::UI, "UI_HeroRewardDetailNode",
+        auto& row = PoolHelper::Spawn<UI_HeroRewardDetailNode>(PoolType::UI, "UI_HeroRewardDetailNode",
                                                                &heroExpNodePart->object());
-        if (!row) continue;
         auto now = UserHeroList::current()->find(hero->userHeroId);
-        row->init(now ? now : hero, learned[hero->userHeroId]);
-        rows.emplace_back(row);
+        row.init(now ? now : hero, learned[hero->userHeroId]);
+        rows.emplace_back(&row);
     }
     heroExpNodePart->reposition();
     auto slide = sequence();

@@ -319,8 +319,7 @@ Routine MissionCompleteLayerV2::leave(Way way) {
     if (way == Way::Again)
         StageEntrance::enter(map);
     else if (MissionRoad::goesOnTo(_next, _kind))
-        if (auto* popup = MissionDetailPopupController::open(*_next))
-            popup->teamWanted.add(this, [this] { _editedTeams = true; });
+        MissionDetailPopupController::open(*_next).teamWanted.add(this, [this] { _editedTeams = true; });
 }
 
 void MissionCompleteLayerV2::onDetailsClick() {

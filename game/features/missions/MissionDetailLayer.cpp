@@ -100,8 +100,7 @@ Routine setOut(MissionDetailLayer::MissionDetailLayerInfo wanted, MapDataPtr map
                        .missionThemeType = wanted.missionThemeType,
                        .world_boss_id = wanted.world_boss_id ? wanted.world_boss_id : -1};
     for (auto& bonus : StageBonuses::of(map->map_id)) start.bonuses.push_back(*bonus);
-    bool started = false;
-    co_await BattleScene::GetInstance().startMission(std::move(start), started);
+    return BattleScene::GetInstance().startMission(std::move(start));
 }
 } // namespace
 

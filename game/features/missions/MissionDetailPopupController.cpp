@@ -9,13 +9,12 @@
 COMPONENT(MissionDetailPopupController)
 COMPONENT(MissionBonusPopupController)
 
-MissionDetailPopupController* MissionDetailPopupController::open(const MapData& map, StageEntrance::Refill refill) {
-    auto* popup = PopupZManager::Create<MissionDetailPopupController>("MissionDetailPopup");
-    if (!popup) return nullptr;
-    popup->popupName = PopupName::POPUP_MISSION_DETAIL;
-    popup->_refill = refill;
-    popup->show(map);
-    PopupZManager::ShowOnce(*popup);
+MissionDetailPopupController& MissionDetailPopupController::open(const MapData& map, StageEntrance::Refill refill) {
+    auto& popup = PopupZManager::Create<MissionDetailPopupController>("MissionDetailPopup");
+    popup.popupName = PopupName::POPUP_MISSION_DETAIL;
+    popup._refill = refill;
+    popup.show(map);
+    PopupZManager::ShowOnce(popup);
     return popup;
 }
 
@@ -68,11 +67,10 @@ void MissionDetailPopupController::onTeamBtnClick() {
     LobbySceneController::GetInstance().push("TeamEditLayer");
 }
 
-MissionBonusPopupController* MissionBonusPopupController::open(int map_id) {
-    auto* popup = PopupZManager::Create<MissionBonusPopupController>("MissionBonusPopup");
-    if (!popup) return nullptr;
-    popup->popupName = PopupName::POPUP_MISSION_BONUS;
-    popup->missionBonusContainer->show(map_id);
-    PopupZManager::ShowOnce(*popup);
+MissionBonusPopupController& MissionBonusPopupController::open(int map_id) {
+    auto& popup = PopupZManager::Create<MissionBonusPopupController>("MissionBonusPopup");
+    popup.popupName = PopupName::POPUP_MISSION_BONUS;
+    popup.missionBonusContainer->show(map_id);
+    PopupZManager::ShowOnce(popup);
     return popup;
 }

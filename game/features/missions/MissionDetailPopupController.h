@@ -7,7 +7,7 @@
 // All about a stage before it starts: who waits there, what it may bring, its goals and their gifts
 class MissionDetailPopupController : public PopupBaseControllerV2 {
 public:
-    static MissionDetailPopupController* open(const MapData& map,
+    static MissionDetailPopupController& open(const MapData& map,
                                               StageEntrance::Refill refill = StageEntrance::Refill::InShop);
 
     void onChallengeBtnClick();
@@ -35,7 +35,7 @@ private:
 // The goals alone
 class MissionBonusPopupController : public PopupBaseControllerV2 {
 public:
-    static MissionBonusPopupController* open(int map_id);
+    static MissionBonusPopupController& open(int map_id);
     Ref<StageBonusList> missionBonusContainer;
     FIELDS(MissionBonusPopupController, PopupBaseControllerV2, missionBonusContainer)
 };

@@ -64,11 +64,10 @@ void SelectMapLayer::setupUI() {
     showBonus(_theme->theme_id, *themeStatus, *themeStatusLabel);
     PoolHelper::DespawnChildren(PoolType::UI, *mapScrollView);
     for (auto& map : Themes::stages(_theme->theme_id, static_cast<int>(_difficulty))) {
-        auto* node = PoolHelper::Spawn<UI_MapNode>(PoolType::UI, "UI_MapNode", mapScrollView);
-        if (!node) return;
-        node->init(map, {});
-        node->object().setPosition({map->x, map->y, 0});
-        node->button().clicks.set([map] { logInfo("onMapNodeBtnClick:{}", map->map_id); });
+        auto& node = PoolHelper::Spawn<UI_MapNode>(PoolType::UI, "UI_MapNode", mapScrollView);
+        node.init(map, {});
+        node.object().setPosition({map->x, map->y, 0});
+        node.button().clicks.set([map] { logInfo("onMapNodeBtnClick:{}", map->map_id); });
     }
 }
 
@@ -79,8 +78,7 @@ void SelectMapLayer::back() {
         MainMissionLayer::MainMissionLayerInfo info;
         info.displayThemeType = _theme->missionThemeType;
         info.displayThemeID = _theme->theme_id;
-        islands = layers.CreateLayer("MainMissionLayer", info);
-        if (!islands) return;
+        islands = &layers.CreateLayer("MainMissionLayer", info);
         islands->object().setActive(false);
         islands->Hide();
         layers.InsertHiddenLayerAt(layers.GetLayerIndex(*this), *islands);

@@ -114,10 +114,8 @@ void StageEntrance::enter(const MapData& map, int world_boss_id) {
 Returning<bool> StageEntrance::makeRoomForHeroes(bool backKeyLeaves) {
     auto& layers = LayerController::GetInstance();
     auto* asking = layers.getCurrentLayer();
-    auto answer = PopupButton::LEFT;
-    co_await HeroLimitPopupController::Ask(&answer, "[[common_back_mainpage_button]]");
+    auto answer = co_await HeroLimitPopupController::Ask("[[common_back_mainpage_button]]");
     bool stays = answer == PopupButton::LEFT || (answer == PopupButton::BACK && !backKeyLeaves);
     if (!stays && answer != PopupButton::CENTER) LobbySceneController::GetInstance().open("LobbyLayer");
-    stays = stays && layers.getCurrentLayer() == asking; // else he buys crystals for it
-    co_return stays;
+    co_return stays&& layers.getCurrentLayer() == asking; // else he buys crystals for it
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/Returning.h"
+#include "engine/scene/Routine.h"
 #include "engine/ui/Sprite.h"
 #include "game/model/MapData.h"
 #include "game/model/MissionThemeType.h"

@@ -55,13 +55,12 @@ bool showDrops(UIBetterGrid& grid, const MapData& map) {
     PoolHelper::DespawnChildren(PoolType::UI, grid.object());
     bool any = false;
     auto add = [&](auto& find) {
-        auto* cell = PoolHelper::Spawn<UI_DropItemCell>(PoolType::UI, "UI_DropItemCell", &grid.object());
-        if (!cell) return;
-        cell->object().setScale(2);
-        if (cell->show(find))
+        auto& cell = PoolHelper::Spawn<UI_DropItemCell>(PoolType::UI, "UI_DropItemCell", &grid.object());
+        cell.object().setScale(2);
+        if (cell.show(find))
             any = true;
         else
-            PoolHelper::QuickDespawn(PoolType::UI, &cell->object());
+            PoolHelper::QuickDespawn(PoolType::UI, &cell.object());
     };
     for (auto& [item, count] : map.displayReward.TryGetItem()) add(item);
     for (auto& hero : map.displayReward.TryGetHero()) add(hero);

@@ -96,14 +96,13 @@ Routine StageLayer::fetchTowerProgress() {
 }
 
 void StageLayer::addRow(const MapDataPtr& map) {
-    auto* row = PoolHelper::Spawn<UI_StageNode>(PoolType::UI, "UI_StageNode", &bGrid->object());
-    if (!row) return;
+    auto& row = PoolHelper::Spawn<UI_StageNode>(PoolType::UI, "UI_StageNode", &bGrid->object());
     auto known = std::ranges::find(_progress, map->map_id, &MapProgress::mapId);
-    row->show(*_theme, map, UserTheme::find(_theme->theme_id).get(),
-              known == _progress.end() ? -1 : known->mapFinishCount);
-    if (map->map_id == _next) row->showNext();
-    row->button().clicks.add(this, [this, map] { enter(*map); });
-    row->missionDetailButton->clicks.add(this, [this, map] { showMissionDetailPopup(*map); });
+    row.show(*_theme, map, UserTheme::find(_theme->theme_id).get(),
+             known == _progress.end() ? -1 : known->mapFinishCount);
+    if (map->map_id == _next) row.showNext();
+    row.button().clicks.add(this, [this, map] { enter(*map); });
+    row.missionDetailButton->clicks.add(this, [this, map] { showMissionDetailPopup(*map); });
 }
 
 UI_StageNode* StageLayer::rowOf(int map_id) const {
@@ -120,8 +119,7 @@ void StageLayer::enter(const MapData& map) {
 }
 
 void StageLayer::showMissionDetailPopup(const MapData& map) {
-    if (auto* popup = MissionDetailPopupController::open(map))
-        popup->teamWanted.add(this, [this, id = map.map_id] { _preSelectedMapId = id; });
+    MissionDetailPopupController::open(map).teamWanted.add(this, [this, id = map.map_id] { _preSelectedMapId = id; });
 }
 
 void StageLayer::onInfoPress() {

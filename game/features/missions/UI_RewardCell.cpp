@@ -102,10 +102,9 @@ void UI_RewardCell::skip() {
 void makeCells(const Reward& reward, bool coins, const std::function<Object&()>& place,
                const std::function<void(UI_RewardCell&)>& made) {
     auto add = [&](auto&& fill) {
-        auto* cell = PoolHelper::Spawn<UI_RewardCell>(PoolType::UI, "UI_RewardCell", &place());
-        if (!cell) return;
-        fill(*cell);
-        made(*cell);
+        auto& cell = PoolHelper::Spawn<UI_RewardCell>(PoolType::UI, "UI_RewardCell", &place());
+        fill(cell);
+        made(cell);
     };
     for (auto& [item, count] : reward.TryGetItem()) add([&](auto& cell) { cell.show(item, count); });
     for (auto& hero : reward.TryGetHero()) add([&](auto& cell) { cell.show(hero); });

@@ -46,10 +46,9 @@ std::vector<UserItemPtr> HeroChipInventoryController::stacks() const {
 }
 
 void HeroChipInventoryController::add(const UserItemPtr& stack, int qty) {
-    auto* icon = PoolHelper::Spawn<UI_ChipIconNode>(PoolType::UI, "UI_ChipIconNode", &bGrid->object());
-    if (!icon) return;
-    icon->init(*stack, qty, offerFor(stack->itemId)->requirementItemCount);
-    auto& area = *icon->object().component<TouchArea>();
+    auto& icon = PoolHelper::Spawn<UI_ChipIconNode>(PoolType::UI, "UI_ChipIconNode", &bGrid->object());
+    icon.init(*stack, qty, offerFor(stack->itemId)->requirementItemCount);
+    auto& area = *icon.object().component<TouchArea>();
     area.clicks.add([this, id = stack->itemId] { open(id); });
     UI_ItemDescBubble::showWhileHeld(area, [item = stack->item] { return describe(*item); });
 }

@@ -12,7 +12,7 @@ public:
         FIELDS(HeroEditLayerInfo, NoFields, tabIdx)
     };
     void init(const LayerInfo& info) override;
-    Routine leaving(bool& stays) override { return saveTeams(stays); }
+    Returning<bool> leaving() override { return saveTeams(); }
     void OnMultipleSelectorClicked() { start(changeTeam(pager->page())); }
     void onHeroSellLockClick();
     void onAddClick(); // buys places

@@ -29,13 +29,12 @@ void GrowthTile::show(bool open, std::string text, std::string sentence) {
 
 HeroOptionPopupController* HeroOptionPopupController::Show(UserHeroPtr hero) {
     if (!hero || !hero->heroData) return nullptr;
-    auto* popup = PopupZManager::Create<HeroOptionPopupController>("HeroOptionPopup");
-    if (!popup) return nullptr;
-    popup->popupName = PopupName::POPUP_HERO_OPTION;
-    popup->setHero(std::move(hero), true);
+    auto& popup = PopupZManager::Create<HeroOptionPopupController>("HeroOptionPopup");
+    popup.popupName = PopupName::POPUP_HERO_OPTION;
+    popup.setHero(std::move(hero), true);
     LobbySceneController::GetInstance().bars().moveTopToHeroOptionPopup(false);
-    PopupZManager::ShowOnce(*popup);
-    return popup;
+    PopupZManager::ShowOnce(popup);
+    return &popup;
 }
 
 void HeroOptionPopupController::refresh() {

@@ -49,6 +49,5 @@ void ItemPage::fill() {
 }
 
 void ItemPage::add(const UserItemPtr& stack, int qty) {
-    if (auto* icon = PoolHelper::Spawn<UI_ItemIconNode>(PoolType::UI, "UI_ItemIconNode", &bGrid->object()))
-        icon->init(stack->item, qty);
+    PoolHelper::Spawn<UI_ItemIconNode>(PoolType::UI, "UI_ItemIconNode", &bGrid->object()).init(stack->item, qty);
 }

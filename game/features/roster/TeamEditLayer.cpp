@@ -44,8 +44,8 @@ Routine changeTeam(int teamNum) {
     HeroChanges::GetInstance().editTeam(teamNum, std::move(edited));
 }
 
-Routine saveTeams(bool& stays) {
-    stays = HeroChanges::GetInstance().pending() && !co_await HeroChanges::GetInstance().settle();
+Returning<bool> saveTeams() {
+    co_return HeroChanges::GetInstance().pending() && !co_await HeroChanges::GetInstance().settle();
 }
 
 void TeamEditLayer::init(const LayerInfo&) {

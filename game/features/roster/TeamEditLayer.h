@@ -7,15 +7,15 @@
 // list.
 Routine changeTeamMember(int teamNum, UserHeroTeam::JobRoll jobRoll);
 Routine changeTeam(int teamNum);
-// Before he goes elsewhere. He stays if the server refuses them for the first time.
-Routine saveTeams(bool& stays);
+// Before he goes elsewhere. True if he stays, since the server refuses them for the first time.
+Returning<bool> saveTeams();
 
 // The player's five teams. What he changes is kept when he leaves.
 class TeamEditLayer : public LobbyScreen {
 public:
     struct TeamEditLayerInfo : LayerInfo {};
     void init(const LayerInfo& info) override;
-    Routine leaving(bool& stays) override { return saveTeams(stays); }
+    Returning<bool> leaving() override { return saveTeams(); }
     void onBackBtnClick(); // back to the mission that waits for the team, else home
     void onBackKey() override { onBackBtnClick(); }
     void OnMultipleSelectorClicked() { start(changeTeam(_tabIdx)); }

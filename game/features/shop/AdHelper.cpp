@@ -43,23 +43,25 @@ Routine AdHelper::requestNewTransaction(std::string advertisement_id, std::strin
     if (made) _transactions[{advertisement_id, channel}] = std::move(*made);
 }
 
-Routine AdHelper::showAd(std::string advertisement_id, std::string channel, RewardedVideo::End& end) {
-    end = RewardedVideo::End::None;
+Returning<RewardedVideo::End> AdHelper::showAd(std::string advertisement_id, std::string channel) {
+    using enum RewardedVideo::End;
     auto* known = getTransaction(advertisement_id, channel);
-    if (!known) co_return;
+    if (!known) co_return None;
     std::string transaction = known->id;
     auto& network = RewardedVideo::GetInstance();
     auto& connection = ServerConnection::GetInstance();
-    auto offer = RewardedVideo::Offer::None;
     LoadingCover cover; // until the server has paid: nobody leaves before
-    co_await network.request({{"pub0", transaction}}, offer);
-    if (offer != RewardedVideo::Offer::Available) {
+    if (co_await network.request({{"pub0", transaction}}) != RewardedVideo::Offer::Available) {
         GeneralPopupController::Tell("[[popup_no_video]]");
-        co_return;
+        co_return None;
     }
     connection.sendQuietly(ActionVideoAdStart(transaction));
-    co_await network.show(end);
-    if (end != RewardedVideo::End::Finished) co_return connection.sendQuietly(ActionVideoAdStop(transaction, false));
-    if (!co_await connection.ask(ActionVideoAdStop(transaction, true))) end = RewardedVideo::End::Failed;
+    auto end = co_await network.show();
+    if (end != Finished) {
+        connection.sendQuietly(ActionVideoAdStop(transaction, false));
+        co_return end;
+    }
+    if (!co_await connection.ask(ActionVideoAdStop(transaction, true))) end = Failed;
     co_await requestNewTransaction(advertisement_id, channel); // a refused one is worth nothing any more
+    co_return end;
 }

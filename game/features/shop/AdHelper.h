@@ -19,7 +19,7 @@ public:
     const AdTransaction* getTransaction(std::string_view advertisement_id, std::string_view channel) const;
     Routine requestNewTransaction(std::string advertisement_id, std::string channel);
     // None if there was no video to show, which the player is told; Finished only when the server has paid for it.
-    Routine showAd(std::string advertisement_id, std::string channel, RewardedVideo::End& end);
+    Returning<RewardedVideo::End> showAd(std::string advertisement_id, std::string channel);
 
 private:
     std::map<std::pair<std::string, std::string>, AdTransaction> _transactions;

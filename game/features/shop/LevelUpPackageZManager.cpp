@@ -56,24 +56,22 @@ std::int64_t LevelUpPackageZManager::getEarliestExpireTime() const {
     return earliest;
 }
 
-PurchaseRun LevelUpPackageZManager::buy(IProductPtr package) {
-    auto purchase = std::make_shared<Purchase>();
-    return PurchaseRun(purchase, World::current().start(buy(std::move(package), purchase)));
-}
-Routine LevelUpPackageZManager::buy(IProductPtr package, std::shared_ptr<Purchase> purchase) {
+Returning<Purchase> LevelUpPackageZManager::sell(IProductPtr package) {
+    Purchase purchase;
     if (auto product = std::dynamic_pointer_cast<const ShopProduct>(package)) {
-        if (product->canPurchase() && product->popupType != ShopProductPopupType::Credit) co_return;
+        if (product->canPurchase() && product->popupType != ShopProductPopupType::Credit) co_return purchase;
         ProductSection section{ShopProductType::LevelUpPackage};
-        *purchase = co_await ShopManager::GetInstance().buy(product, {.section = section});
-        if (!*purchase) co_return;
-        _lists.shopProducts = purchase->products.value_or(ShopProductList());
+        purchase = co_await ShopManager::GetInstance().buy(product, {.section = section});
+        if (!purchase) co_return purchase;
+        _lists.shopProducts = purchase.products.value_or(ShopProductList());
         sort();
     } else {
         auto payment = std::static_pointer_cast<const ShopPaymentProduct>(package);
-        *purchase = co_await PurchaseZManager::GetInstance().buyPaymentProduct(payment);
-        if (purchase->end != Purchase::End::Declined) co_await getShopProduct(); // it may have been bought elsewhere
+        purchase = co_await PurchaseZManager::GetInstance().buyPaymentProduct(payment);
+        if (purchase.end != Purchase::End::Declined) co_await getShopProduct(); // it may have been bought elsewhere
     }
-    if (*purchase) co_await showBought(*purchase, package);
+    if (purchase) co_await showBought(purchase, package);
+    co_return purchase;
 }
 
 // The dialog comes once for each package, the finger once in all.
@@ -103,8 +101,7 @@ bool LevelUpPackageZManager::checkUserLevelForTuto() const {
 
 void LevelUpPackageZManager::openPopup() {
     if (!isPackageAvailable()) return;
-    if (auto* popup = PopupZManager::Create<LevelUpPackagePopupController>("LevelUpPackagePopup")) {
-        popup->popupName = PopupName::POPUP_LEVELUPPACKAGE;
-        PopupZManager::ShowOnce(*popup);
-    }
+    auto& popup = PopupZManager::Create<LevelUpPackagePopupController>("LevelUpPackagePopup");
+    popup.popupName = PopupName::POPUP_LEVELUPPACKAGE;
+    PopupZManager::ShowOnce(popup);
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/features/shop/ShopBanners.h"
-#include "game/purchases/PurchaseRun.h"
+#include "game/purchases/Purchase.h"
 #include "game/purchases/ShopRequests.h"
 
 // Packages that a level opens for some time, for money or crystals. The home shows how long they stay, tells of new
@@ -17,14 +17,14 @@ public:
     bool isPackageAvailable() const { return !availProductList().empty(); }
     IProductList availProductList() const;      // the lowest level first
     std::int64_t getEarliestExpireTime() const; // 0 without any
-    PurchaseRun buy(IProductPtr package);
+    Awaited<Purchase> buy(IProductPtr package) { return Awaited(sell(std::move(package))); }
     void openPopup();
     Signal<> productListDidUpdated;
 
 private:
     Routine showUnlockDialog();
     bool checkUserLevelForTuto() const;
-    Routine buy(IProductPtr package, std::shared_ptr<Purchase> purchase);
+    Returning<Purchase> sell(IProductPtr package);
     void sort();
 
     ProductLists _lists;

@@ -84,13 +84,11 @@ void PlayVideo::initialise(const Viewer&) {
 bool PlayVideo::ready() const {
     return _started && World::current().clock.unscaled() >= *_started + startTime;
 }
-Routine PlayVideo::request(std::map<std::string, std::string>, Offer& offer) {
+Returning<RewardedVideo::Offer> PlayVideo::request(std::map<std::string, std::string>) {
     co_await nextFrame();
-    offer = ready() ? Offer::Available : Offer::NotAvailable;
+    co_return ready() ? Offer::Available : Offer::NotAvailable;
 }
-Routine PlayVideo::show(End& end) {
-    end = End::Failed;
-    auto* film = PopupZManager::Create<PlayVideoPopup>("PlayVideoPopup");
-    if (!film) co_return;
-    end = co_await PopupZManager::ShowOnce(*film) == PopupButton::CENTER ? End::Finished : End::Skipped;
+Returning<RewardedVideo::End> PlayVideo::show() {
+    auto& film = PopupZManager::Create<PlayVideoPopup>("PlayVideoPopup");
+    co_return co_await PopupZManager::ShowOnce(film) == PopupButton::CENTER ? End::Finished : End::Skipped;
 }

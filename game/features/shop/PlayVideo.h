@@ -7,8 +7,8 @@ class PlayVideo final : public RewardedVideo {
 public:
     void initialise(const Viewer& viewer) override;
     bool ready() const override;
-    Routine request(std::map<std::string, std::string> parameters, Offer& offer) override;
-    Routine show(End& end) override;
+    Returning<Offer> request(std::map<std::string, std::string> parameters) override;
+    Returning<End> show() override;
 
     static constexpr double startTime = 10; // seconds
     static constexpr int length = 15;

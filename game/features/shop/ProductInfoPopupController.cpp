@@ -33,7 +33,7 @@ void addLines(std::vector<RewardLine>& lines, const Reward& reward, bool perDay)
         }
 }
 template <class Row> Row& addRow(Table& table, std::string_view name) {
-    return *PoolHelper::Spawn<Row>(PoolType::UI, name, &table.object());
+    return PoolHelper::Spawn<Row>(PoolType::UI, name, &table.object());
 }
 } // namespace
 
@@ -45,11 +45,10 @@ std::vector<RewardLine> rewardLines(const IProduct& product) {
 }
 
 PopupAnswer ProductInfoPopupController::Ask(IProductPtr product) {
-    auto* popup = PopupZManager::Create<ProductInfoPopupController>("ProductInfoPopup");
-    if (!popup) return PopupAnswer::none();
-    popup->popupName = PopupName::POPUP_PRODUCT_INFO;
-    popup->product = std::move(product);
-    return PopupZManager::ShowOnce(*popup);
+    auto& popup = PopupZManager::Create<ProductInfoPopupController>("ProductInfoPopup");
+    popup.popupName = PopupName::POPUP_PRODUCT_INFO;
+    popup.product = std::move(product);
+    return PopupZManager::ShowOnce(popup);
 }
 
 void ProductInfoPopupController::init() {

@@ -60,11 +60,10 @@ Routine UI_ShopProductInfoNode::countDown(std::int64_t end, std::string key) {
 }
 
 void UI_ShopHeroInfoNode::init(const HeroData& hero, int quantity, bool perDay) {
-    if (auto* icon = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "UI_HeroIconNode", iconContainer.get())) {
-        icon->init(UserHero::CreateDummyHero(hero.hero_id, 1, 0));
-        icon->ShowInfo("");
-        icon->starContainer->setActive(false); // they stand beside him
-    }
+    auto& icon = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, "UI_HeroIconNode", iconContainer.get());
+    icon.init(UserHero::CreateDummyHero(hero.hero_id, 1, 0));
+    icon.ShowInfo("");
+    icon.starContainer->setActive(false); // they stand beside him
     rarityLabel->setText(localised(HeroData::getHeroRarityName(hero.rarity)));
     descLabel->setText(fmt::format("{} (ID:{:03})", localised(hero.name), hero.display_id));
     SetStars(*starContainer, hero.grade, 42, 38);
@@ -76,8 +75,8 @@ void UI_ShopHeroInfoNode::init(const Item& chip, int quantity, bool perDay) {
     auto hero = LocalSettingData::current()->heroDataList.find(chip.item_id - firstChip);
     if (hero) init(*hero, quantity, perDay);
     for (auto& icon : iconContainer->children()) icon->destroy();
-    if (auto* picture = PoolHelper::Spawn<Sprite>(PoolType::UI, "ChipPicture", iconContainer.get()))
-        picture->setSprite("icons", chip.asset_key + "-icon");
+    PoolHelper::Spawn<Sprite>(PoolType::UI, "ChipPicture", iconContainer.get())
+        .setSprite("icons", chip.asset_key + "-icon");
     descLabel->setText(localised(chip.name));
     qtyLabel->setText(fmt::format("x{}", quantity));
     rewardTypeLabel->setText(whenGiven(perDay));

@@ -63,9 +63,9 @@ void ShopPage::show(ProductLists products) {
         if (product) cell.productBtn->clicks.add(this, [this, product] { start(buying(product)); });
     };
     for (auto& row : rows(inShopOrder(_products->paymentProducts, _products->shopProducts, showsHidden()))) {
-        auto* grid =
+        auto& grid =
             PoolHelper::Spawn<Grid>(PoolType::UI, row.column == 1 ? "ShopRow" : "ShopSmallRow", &uiTable->object());
-        fillRows<UI_ShopProductBaseNode>(*grid, row.column == 1 ? "ShopLargeProduct" : "ShopSmallProduct", row.cells,
+        fillRows<UI_ShopProductBaseNode>(grid, row.column == 1 ? "ShopLargeProduct" : "ShopSmallProduct", row.cells,
                                          offer);
     }
     uiTable->reposition();

@@ -3,7 +3,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "game/features/shop/ShopBanners.h"
-#include "game/purchases/PurchaseRun.h"
+#include "game/purchases/Purchase.h"
 #include "game/purchases/ShopRequests.h"
 
 class UI_ShopProductBaseNode;

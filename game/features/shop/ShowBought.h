@@ -1,5 +1,5 @@
 #pragma once
-#include "game/purchases/PurchaseRun.h"
+#include "game/purchases/Purchase.h"
 
 // After a purchase for money: shows what it brought, then presents who has come with it. What costs crystals or coins
 // was shown already.

@@ -10,12 +10,11 @@
 COMPONENT(SpecialOfferPopupController)
 
 PopupAnswer SpecialOfferPopupController::Ask(const SpecialOfferProduct& offer, IProductPtr product) {
-    auto* popup = PopupZManager::Create<SpecialOfferPopupController>("SpecialOfferPopup");
-    if (!popup) return PopupAnswer::none();
-    popup->popupName = PopupName::POPUP_SPECIALOFFER;
-    popup->specialOfferProduct = offer;
-    popup->product = std::move(product);
-    return PopupZManager::ShowOnce(*popup);
+    auto& popup = PopupZManager::Create<SpecialOfferPopupController>("SpecialOfferPopup");
+    popup.popupName = PopupName::POPUP_SPECIALOFFER;
+    popup.specialOfferProduct = offer;
+    popup.product = std::move(product);
+    return PopupZManager::ShowOnce(popup);
 }
 
 void SpecialOfferPopupController::showPopUp() {

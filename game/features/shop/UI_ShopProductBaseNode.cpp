@@ -31,8 +31,8 @@ void UI_ShopProductBaseNode::show(IProductPtr shown) {
     if (descriptionLabel) descriptionLabel->setText(localised(product->description));
     for (auto& label : product->labels())
         if (label.is_object())
-            if (auto* added = PoolHelper::Spawn<Label>(PoolType::UI, "ShopLabel", body.get()))
-                WidgetHelper::setLabelStyle(*added, label.get_object());
+            WidgetHelper::setLabelStyle(PoolHelper::Spawn<Label>(PoolType::UI, "ShopLabel", body.get()),
+                                        label.get_object());
     showPrice();
     timeContainer->object().setActive(product->isTimeLimited());
     timeContainer->over.add(this, [this] { showState(); });

@@ -22,11 +22,10 @@ Returning<bool> offerFriendship(std::shared_ptr<const UserFriend> helper) {
         Friends::statusOf(helper->accountId) != FriendStatus::NotFriend ||
         !Tuto_Data::current()->IsFinishedTutor(Tuto_Step::Finished_FIRST_DRAW))
         co_return true;
-    auto* popup = PopupZManager::Create<AddFriendPopupController>("AddFriendPopup");
-    if (!popup) co_return true;
-    popup->popupName = PopupName::POPUP_ADD_FRIEND;
-    popup->setPlayer(helper);
-    co_return co_await PopupZManager::ShowOnce(*popup) != PopupButton::BACK;
+    auto& popup = PopupZManager::Create<AddFriendPopupController>("AddFriendPopup");
+    popup.popupName = PopupName::POPUP_ADD_FRIEND;
+    popup.setPlayer(helper);
+    co_return co_await PopupZManager::ShowOnce(popup) != PopupButton::BACK;
 }
 
 void AddFriendPopupController::setPlayer(std::shared_ptr<const UserFriend> player) {

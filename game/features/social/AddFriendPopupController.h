@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/scene/Returning.h"
+#include "engine/scene/Routine.h"
 #include "game/features/social/UI_FriendListNode.h"
 #include "game/ui/PopupBaseControllerV2.h"
 

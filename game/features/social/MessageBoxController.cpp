@@ -42,19 +42,19 @@ std::vector<UI_MessageNode*> MessageBoxController::rows() const {
 }
 
 // The server tells: the list hasn't brought all yet, shows one invitation a page, and drops what was just taken.
-// Nothing is said if they can't be had: the player has heard of it, and `ids` stays empty.
-Routine MessageBoxController::findAll(bool (*is)(const MessageData&), Ids& ids) {
+// Nothing is said if they can't be had: the player has heard of it, and it finds none.
+Returning<MessageBoxController::Ids> MessageBoxController::findAll(bool (*is)(const MessageData&)) {
     constexpr int atOnce = 100;
     Ids found;
     for (MailPlace end; end.more;) {
         auto page =
             co_await ServerConnection::GetInstance().ask(ActionGetMessageList(end, 0, atOnce), IfRefused::AskAgain);
-        if (!page) co_return;
+        if (!page) co_return {};
         end = page->end;
         for (auto& letter : page->letters)
             if (is(letter) && (letter.type != Constellation || knowsFriendsStars())) found.push_back(letter.messageID);
     }
-    ids = std::move(found);
+    co_return found;
 }
 
 void MessageBoxController::rebuild() {
@@ -94,12 +94,11 @@ bool MessageBoxController::add(std::vector<MessageData> page) {
     bool any = false, invites = knowsFriendsStars();
     for (auto& letter : page) { // one invitation a page is enough
         if (letter.type == Constellation && !std::exchange(invites, false)) continue;
-        auto* row = PoolHelper::Spawn<UI_MessageNode>(PoolType::UI, "UI_MessageNode", &bGrid->object());
-        if (!row) continue;
+        auto& row = PoolHelper::Spawn<UI_MessageNode>(PoolType::UI, "UI_MessageNode", &bGrid->object());
         any = true;
-        row->show(letter);
-        row->OnReadMessage.add([this](UI_MessageNode& read) { start(this->read(&read)); });
-        row->OnReceiveItem.add([this](UI_MessageNode& taken) { start(claim(&taken)); });
+        row.show(letter);
+        row.OnReadMessage.add([this](UI_MessageNode& read) { start(this->read(&read)); });
+        row.OnReceiveItem.add([this](UI_MessageNode& taken) { start(claim(&taken)); });
     }
     bGrid->Reposition();
     return any;
@@ -135,8 +134,7 @@ Routine MessageBoxController::read(Ref<UI_MessageNode> row) {
     else if (answer == PopupButton::CENTER)
         LobbySceneController::GetInstance().open("FriendExtractLayer");
     else if (answer == PopupButton::LEFT && letter.type == Constellation) {
-        Ids ids;
-        co_await findAll([](auto& other) { return other.type == Constellation; }, ids);
+        Ids ids = co_await findAll([](auto& other) { return other.type == Constellation; });
         if (!ids.empty()) co_await askToDelete(std::move(ids), true, "[[popup_delete_star_calls]]");
     } else if (answer == PopupButton::LEFT)
         co_await askToDelete({letter.messageID}, false, "[[popup_delete_message]]");
@@ -165,8 +163,7 @@ void MessageBoxController::actOnAll(Routine (MessageBoxController::*act)()) {
 }
 
 Routine MessageBoxController::claimAll() {
-    Ids ids;
-    co_await findAll([](auto& letter) { return letter.type == Gift; }, ids);
+    Ids ids = co_await findAll([](auto& letter) { return letter.type == Gift; });
     if (ids.empty()) co_return;
     auto got = co_await ServerConnection::GetInstance().ask(ActionClaimMessageReward(ids));
     if (!got || got->reward.rewardDict.empty()) co_return; // all were taken before: the list stays as it is
@@ -184,10 +181,8 @@ Routine MessageBoxController::claimAll() {
 }
 
 Routine MessageBoxController::removeAll() {
-    Ids ids;
-    co_await findAll(
-        [](auto& letter) { return !letter.ContainReward() || letter.status != MessageData::MessageStatus::UnClaim; },
-        ids);
+    Ids ids = co_await findAll(
+        [](auto& letter) { return !letter.ContainReward() || letter.status != MessageData::MessageStatus::UnClaim; });
     if (!ids.empty()) co_await askToDelete(std::move(ids), true, "[[popup_remove_all_msg]]");
 }
 

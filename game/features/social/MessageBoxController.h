@@ -38,7 +38,7 @@ private:
     void actOnAll(Routine (MessageBoxController::*act)());
     Routine claimAll();
     Routine removeAll();
-    Routine findAll(bool (*is)(const MessageData&), Ids& ids); // also of letters that aren't shown
+    Returning<Ids> findAll(bool (*is)(const MessageData&)); // also of letters that aren't shown
     Routine askToDelete(Ids ids, bool several, std::string_view question);
 
     MailPlace _end;

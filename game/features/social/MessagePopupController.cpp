@@ -10,11 +10,10 @@
 COMPONENT(MessagePopupController)
 
 PopupAnswer MessagePopupController::Show(const MessageData& letter) {
-    auto* popup = PopupZManager::Create<MessagePopupController>("MessagePopup");
-    if (!popup) return PopupAnswer::none();
-    popup->popupName = PopupName::POPUP_READ_MESSAGE;
-    popup->fill(letter);
-    return PopupZManager::ShowOnce(*popup);
+    auto& popup = PopupZManager::Create<MessagePopupController>("MessagePopup");
+    popup.popupName = PopupName::POPUP_READ_MESSAGE;
+    popup.fill(letter);
+    return PopupZManager::ShowOnce(popup);
 }
 
 void MessagePopupController::fill(const MessageData& letter) {

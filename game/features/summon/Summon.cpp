@@ -49,7 +49,10 @@ Routine summon(Banner banner, bool eleven, AskFirst askFirst) {
         tellThatItEnded();
         co_return;
     }
-    if (HeroLimitPopupController::isFull()) co_return co_await HeroLimitPopupController::Ask();
+    if (HeroLimitPopupController::isFull()) {
+        co_await HeroLimitPopupController::Ask();
+        co_return;
+    }
     auto price = SummonPrice::of(*banner, eleven);
     if (price.kind == Kind::None) co_return;
     if (askFirst == AskFirst::Yes && (price.kind == Kind::Credit || price.kind == Kind::Items)) {

@@ -31,8 +31,7 @@ void UI_SummonPromotionNode::show(const UserHeroPtr& hero) {
     heroSkillNode->init(*hero);
 
     PoolHelper::DespawnChildren(PoolType::UI, *heroNodeContainer);
-    _teamHeroNode = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", heroNodeContainer);
-    if (!_teamHeroNode) return;
+    _teamHeroNode = &PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", heroNodeContainer);
     _teamHeroNode->init(hero);
     _teamHeroNode->showLv(false);
     animateBox->userHero = hero;

@@ -207,9 +207,7 @@ Routine HeroWakeController::enhance(int points) {
     if (!ShopManager::GetInstance().checkUserCredit(cost)) co_return;
     auto& hidden = ofPlayer<HiddenPopups>().tags;
     if (!hidden.contains(awakeSuccessChanceTag)) {
-        Ref<GeneralCheckBoxPopupController> popup =
-            PopupZManager::Create<GeneralCheckBoxPopupController>("GeneralCheckBoxPopup");
-        if (!popup) co_return;
+        Ref popup = &PopupZManager::Create<GeneralCheckBoxPopupController>("GeneralCheckBoxPopup");
         popup->popupName = PopupName::POPUP_GENERAL_CONFIRM;
         popup->setTitle("[[popup_title]]");
         popup->setDescription(filled(localised("[[popup_buy_awake_chance]]"), {grouped(cost)}));

@@ -15,9 +15,8 @@ void UI_HeroTalentNode::show(const UserHeroPtr& hero) {
     noneLabel->setActive(hero && hero->talentSlot == 0);
     PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
     for (int place = 1; hero && place <= hero->talentSlot; ++place)
-        if (auto* row =
-                PoolHelper::Spawn<UI_HeroTalentDetailNode>(PoolType::UI, "UI_HeroTalentDetailNode", &uiGrid->object()))
-            row->showTalentDetail(talentOf(hero, place).get());
+        PoolHelper::Spawn<UI_HeroTalentDetailNode>(PoolType::UI, "UI_HeroTalentDetailNode", &uiGrid->object())
+            .showTalentDetail(talentOf(hero, place).get());
 }
 
 void UI_HeroTalentDetailNode::showTalentDetail(const UserHeroTalentData* talentData) {

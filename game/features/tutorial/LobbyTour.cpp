@@ -40,7 +40,7 @@ Routine say(std::string tag) {
     return Tuto_DialogHelper::WaitForDialogDone(std::move(tag));
 }
 Routine explain(int tip) {
-    if (auto* popup = TipsPopupController::Show({tip}, "Locked Mission Tips")) co_await popup->answer();
+    co_await TipsPopupController::Show({tip}, "Locked Mission Tips");
 }
 
 const auto nextScreen = [] { return false; }; // which ends the step

@@ -67,11 +67,11 @@ Routine Tuto_BattleView::bossArrives(std::string spineName) {
     if (auto* night = FXLManager::playGFX("GFX0105", &UIRoot::GetInstance().scene())) night->setSortingOrder(100);
     SoundZManager::Play("#sfx_050");
     co_await seconds(0.5f);
-    auto* boss = PoolHelper::Spawn<SpineLoader>(PoolType::UI, "MapFigure", &hud().object());
-    if (boss && boss->Load(spineName)) {
-        boss->object().setScale(1.5f);
-        boss->object().setPosition({0, canvasSize.y, 0});
-        moveTo(boss->object(), glm::vec3(0), 2);
+    auto& boss = PoolHelper::Spawn<SpineLoader>(PoolType::UI, "MapFigure", &hud().object());
+    if (boss.Load(spineName)) {
+        boss.object().setScale(1.5f);
+        boss.object().setPosition({0, canvasSize.y, 0});
+        moveTo(boss.object(), glm::vec3(0), 2);
         co_await seconds(3);
         SoundZManager::Play("#sfx_1027");
         co_await seconds(1.5f);

@@ -17,7 +17,7 @@ public:
 
     Routine openBattle(Opening opening) override;
     Routine announceMission() override { return {}; }
-    Routine offerContinue(int, Reward, bool&) override { return {}; } // he goes on in any case
+    Returning<bool> offerContinue(int, Reward) override { return {}; } // he goes on in any case
     Routine chestOpened(Dice chest, std::vector<ShownReward> rewards) override;
     void leaveBattle(Next) override;
     void hideWayOut() { _wayOut->setActive(false); }

@@ -38,10 +38,9 @@ Routine Tuto_GachaLayer::summon() {
 }
 
 void Tuto_GachaLayer::introduce(const HeroData& hero, float place) {
-    auto* node = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", heroes);
-    if (!node) return;
-    node->initByHeroData(hero);
-    auto& figure = node->object();
+    auto& node = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", heroes);
+    node.initByHeroData(hero);
+    auto& figure = node.object();
     figure.setPosition({place, 0, 0});
     figure.setScale(1.5f);
     sequence()

@@ -25,8 +25,8 @@ Routine say(std::string tags) {
     for (auto& tag : LessonStep::words(tags))
         if (!tag.starts_with(tip))
             co_await Tuto_DialogHelper::WaitForDialogDone(tag);
-        else if (auto* popup = TipsPopupController::Show({std::stoi(tag.substr(tip.size()))}))
-            co_await popup->answer();
+        else
+            co_await TipsPopupController::Show({std::stoi(tag.substr(tip.size()))});
 }
 
 // Its dice are those of the lesson, where that draws any: a whole board, or what falls onto one.
@@ -264,13 +264,12 @@ Routine Tuto_GameController::showMove() {
 
 Routine Tuto_GameController::meetBoss() {
     if (std::ranges::none_of(inGameData.allAlivesInGameEnemyList(), &InGame_Enemy::isBoss)) co_return;
-    auto* popup = PopupZManager::Create<Tuto_BossInfoPopupController>("TutoBossInfoPopup");
-    if (!popup) co_return;
-    popup->popupName = PopupName::POPUP_TUTO_BOSSINFO;
-    popup->map = inGameData.map;
+    auto& popup = PopupZManager::Create<Tuto_BossInfoPopupController>("TutoBossInfoPopup");
+    popup.popupName = PopupName::POPUP_TUTO_BOSSINFO;
+    popup.map = inGameData.map;
     Guide guide(
         GuideMark{.tag = "363_13", .finger = {{50, -260}}, .widget = "TutoBossInfoPopup/okButton", .cover = false});
-    co_await PopupZManager::ShowOnce(*popup);
+    co_await PopupZManager::ShowOnce(popup);
     co_await layOut();
 }
 

@@ -20,8 +20,8 @@ public:
         settings.freeContinue = true;
         return settings;
     }
-    Routine endMission(MissionReport, EndGameTempData&, RequestOutcome&) override { return {}; }
-    Routine buyContinue(const InGameData&, int&, RequestOutcome&, std::function<void()>) override { return {}; }
+    Returning<RequestOutcome> endMission(MissionReport, EndGameTempData&) override { return {}; }
+    Returning<ContinueOutcome> buyContinue(const InGameData&, bool, std::function<void()>) override { return {}; }
 
 private:
     GameServices _game{ServerConnection::GetInstance(), SerializationZManager::GetInstance()};
@@ -47,15 +47,15 @@ void TutorialStory::tell(std::string phase, bool lesson) {
 }
 
 // Whoever has seen the battle goes on where it ended; everybody else begins at the beginning.
-Routine TutorialStory::begin(bool& done) {
-    done = User::current()->tutor_complete;
-    if (done) co_return;
+Returning<bool> TutorialStory::begin() {
+    if (User::current()->tutor_complete) co_return true;
     bool battleSeen = User::current()->tutor_step == Tuto_Step::Finished_DEMO;
     Tuto_Data tutorial;
     tutorial.tutor_step = battleSeen ? Tuto_Step::Finished_DEMO : Tuto_Step::NOT_START;
     InfoController::GetInstance().setInstanceInfo(std::move(tutorial));
     Tuto_Data::setPhase(battleSeen ? Tuto_Phase::Profile : Tuto_Phase::Opening);
     Loading::LoadScene("Tuto_MapScene");
+    co_return false;
 }
 
 Routine TutorialStory::joinLobby() {

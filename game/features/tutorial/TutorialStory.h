@@ -9,7 +9,7 @@
 class TutorialStory : public Tutorial {
 public:
     TutorialStory(); // defines its scenes
-    Routine begin(bool& done) override;
+    Returning<bool> begin() override;
     Routine joinLobby() override;
 
     // From this phase on, also parts to which nothing else leads. Some phases have a part on the map and a lesson.

@@ -75,8 +75,8 @@ Guide::Guide(std::string_view tag, int taps) {
 }
 
 Guide::Guide(const GuideMark& mark, int taps) {
-    _view = PoolHelper::Spawn<GuideView>(PoolType::UI, "Guide", &UIRoot::GetInstance().object());
-    if (_view) _view->show(mark, taps);
+    _view = &PoolHelper::Spawn<GuideView>(PoolType::UI, "Guide", &UIRoot::GetInstance().object());
+    _view->show(mark, taps);
 }
 
 Guide::~Guide() {

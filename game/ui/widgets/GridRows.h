@@ -1,8 +1,6 @@
 #pragma once
 #include "game/ui/PoolHelper.h"
 
-#include <stdexcept>
-
 // Fills a Grid or UIBetterGrid anew: a row for each record, and each in its place.
 //
 //     fillRows<UI_BossCell>(grid, "UI_BossCell", ids, [](auto& cell, int id) { cell.show(id); });
@@ -10,9 +8,8 @@ template <class Row, class AnyGrid, class Records, class Show>
 void fillRows(AnyGrid& grid, std::string_view templateName, const Records& records, Show show) {
     PoolHelper::DespawnChildren(PoolType::UI, grid.object());
     for (auto& record : records) {
-        auto* row = PoolHelper::Spawn<Row>(PoolType::UI, templateName, &grid.object());
-        if (!row) throw std::logic_error("no template for such rows: " + std::string(templateName));
-        show(*row, record);
+        auto& row = PoolHelper::Spawn<Row>(PoolType::UI, templateName, &grid.object());
+        show(row, record);
     }
     if constexpr (requires { grid.Reposition(); })
         grid.Reposition();

@@ -13,11 +13,10 @@ public:
     template <class Row, class Records, class Made> void show(Records records, Made made) {
         auto count = records.size();
         arrange(count, [this, records = std::move(records), made = std::move(made)](std::size_t place) -> Object* {
-            auto* row = PoolHelper::Spawn<Row>(PoolType::UI, _row, &rows->object());
-            if (!row) return nullptr;
-            row->show(records[place]);
-            made(*row, records[place]);
-            return &row->object();
+            auto& row = PoolHelper::Spawn<Row>(PoolType::UI, _row, &rows->object());
+            row.show(records[place]);
+            made(row, records[place]);
+            return &row.object();
         });
     }
 

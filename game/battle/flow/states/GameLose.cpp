@@ -17,58 +17,49 @@ Routine GameLose_GameState::play() {
         game.services.track(Event::StageFail, run);
         co_await display.heroesDefeated();
         game.enableInput(false, true);
-        bool continued = false;
-        co_await offerContinue(continued);
-        if (!continued) co_return co_await endMission();
+        if (!co_await offerContinue()) co_return co_await endMission();
         co_await revive();
         game.playClock.resume();
     }
     game.setNextState(std::move(_nextGameState));
 }
 
-Routine GameLose_GameState::offerContinue(bool& continued) {
+Returning<bool> GameLose_GameState::offerContinue() {
     int price = game.settings.freeContinue ? 0 : run.continueRequireCredits;
-    if (price < 0) co_return;
-    if (run.continueAskedAt) co_await buyContinue(continued); // before the game was closed
-    if (continued) co_return;
-    bool accepted = false;
-    co_await display.offerContinue(price, run.getGainedReward(!game.settings.freeContinue), accepted);
-    if (game.settings.freeContinue) {
-        continued = true;
-        co_return;
-    }
-    if (!accepted) co_return;
+    if (price < 0) co_return false;
+    if (run.continueAskedAt && co_await buyContinue()) co_return true; // asked for before the game was closed
+    bool accepted = co_await display.offerContinue(price, run.getGainedReward(!game.settings.freeContinue));
+    if (game.settings.freeContinue) co_return true;
+    if (!accepted) co_return false;
     while (game.services.credit() < price) {
-        bool bought = false;
-        co_await display.offerCredits(price, bought);
-        if (!bought) co_return;
+        if (!co_await display.offerCredits(price)) co_return false;
         game.services.track(Event::StageContinueWithPayment, run);
     }
     run.continueAskedAt = DateTimeHelper::getCurrentTimeStamp();
     game.save();
-    co_await buyContinue(continued);
-    if (!continued) co_await offerContinue(continued); // refused: he may try again, or give up
+    co_return co_await buyContinue() || co_await offerContinue(); // refused, he may try again or give up
 }
 
 // Sends the same request until it is answered. Whether a lost one was paid for, only the server knows.
-Routine GameLose_GameState::buyContinue(bool& continued) {
+Returning<bool> GameLose_GameState::buyContinue() {
     auto forget = [game = Ref(&game)] { // else the next launch would pay without a question
         if (!game) return;
         game->inGameData.continueAskedAt = 0;
         game->save();
     };
-    RequestOutcome outcome;
+    ContinueOutcome outcome;
     for (;;) {
         auto cover = display.coverScreen();
-        co_await game.services.buyContinue(run, run.continueRequireCredits, outcome, forget);
+        outcome = co_await game.services.buyContinue(run, outcome.noNetwork, forget);
         cover = nullptr;
         if (outcome.success) break;
         co_await display.showError(outcome.error, outcome.noNetwork);
-        if (!run.continueAskedAt) co_return;
+        if (!run.continueAskedAt) co_return false;
     }
     run.continueAskedAt = 0;
-    continued = true;
+    run.continueRequireCredits = outcome.nextPrice;
     game.services.track(Event::StageContinue, run);
+    co_return true;
 }
 
 // Everything is done and saved at once, so that a continue that was paid for can't be lost.
@@ -94,8 +85,7 @@ Routine GameLose_GameState::endMission() {
     record->layerBtnChosen = LoseAdviceChoice::Upgrade;
     record->missionThemeType = run.missionThemeType;
     if (run.missionThemeType != MissionThemeType::WorldBoss) {
-        auto choice = LoseAdviceChoice::None;
-        co_await display.adviseAfterDefeat(choice);
+        auto choice = co_await display.adviseAfterDefeat();
         *record = {};
         record->layerBtnChosen = choice;
     }

@@ -73,7 +73,7 @@ Routine GameWin_GameState::gainRewards() {
 
 Routine GameWin_GameState::farewell() {
     if (!run.skipped_dialog && !run.map->leaveMap_DialogDataList.empty())
-        co_await display.showDialog(run.map->leaveMap_DialogDataList, run.skipped_dialog);
+        run.skipped_dialog = co_await display.showDialog(run.map->leaveMap_DialogDataList);
     co_await display.missionWon();
 }
 

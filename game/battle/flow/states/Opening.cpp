@@ -69,7 +69,7 @@ bool StartupStory_GameState::shouldPresentStory(const InGameData& run) {
 Routine StartupStory_GameState::play() {
     if (shouldPresentStory(run)) {
         game.enableInput(false, true);
-        co_await display.showDialog(run.map->enterMap_DialogDataList, run.skipped_dialog);
+        run.skipped_dialog = co_await display.showDialog(run.map->enterMap_DialogDataList);
     }
     goTo<BeforeFirstTimeStartTurn_GameState>();
 }
@@ -83,7 +83,7 @@ Routine BeforeFirstTimeStartTurn_GameState::play() {
     auto* zone = run.currentBossZone();
     if (zone && zone->fightingWithBoss && std::exchange(zone->firstTimeMeetThisBoss, false)) {
         if (!run.skipped_dialog && !run.autoMode && !zone->enterBossZone_DialogDataList.empty())
-            co_await display.showDialog(zone->enterBossZone_DialogDataList, run.skipped_dialog);
+            run.skipped_dialog = co_await display.showDialog(zone->enterBossZone_DialogDataList);
         co_await display.announceBoss();
     }
     if (missionStarts && !resumed)

@@ -72,7 +72,7 @@ void BoardView::build(std::shared_ptr<const BattleField> field, DiceController& 
     buildField();
     buildDecorations();
 
-    _mark = PoolHelper::Spawn<DragMark>(PoolType::InGame, "Indicator", _effects);
+    _mark = &PoolHelper::Spawn<DragMark>(PoolType::InGame, "Indicator", _effects);
     _match = PoolHelper::QuickSpawn(PoolType::FX, "Template_GFX_0196", _effects);
     if (_match) _match->setActive(false);
 

@@ -37,8 +37,8 @@ void EffectMarks::show(const std::vector<Ref<Object>>& slots, const std::vector<
         auto known = std::ranges::find(_shown, mark.kind, [](auto& entry) { return entry.first; });
         if (known == _shown.end()) {
             if (_shown.size() >= slots.size()) continue;
-            auto* made = PoolHelper::Spawn<EffectMark>(PoolType::UI, "EffectMark", slots[_shown.size()]);
-            known = _shown.insert(_shown.end(), {mark.kind, made});
+            auto& made = PoolHelper::Spawn<EffectMark>(PoolType::UI, "EffectMark", slots[_shown.size()]);
+            known = _shown.insert(_shown.end(), {mark.kind, &made});
         }
         known->second->show(mark.sprite, mark.turns, mark.lastsForever);
     }

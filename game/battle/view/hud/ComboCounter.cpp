@@ -36,11 +36,10 @@ void ComboCounter::resetCounter() {
 
 void BlockSize::show(Object& parent, glm::vec3 place, int size) {
     if (auto* effect = FXLManager::playGFX("GFX0278", &parent)) effect->object().setWorldPosition(place);
-    auto* shown = PoolHelper::Spawn<BlockSize>(PoolType::UI, "BlockSize", &parent);
-    if (!shown) return;
-    shown->object().setWorldPosition(place);
-    shown->number->setText(std::to_string(size));
-    shown->start(shown->fly());
+    auto& shown = PoolHelper::Spawn<BlockSize>(PoolType::UI, "BlockSize", &parent);
+    shown.object().setWorldPosition(place);
+    shown.number->setText(std::to_string(size));
+    shown.start(shown.fly());
 }
 
 Routine BlockSize::fly() {

@@ -29,11 +29,11 @@ void UI_CounterDigitNode::onDespawned() {
 void DamageCounterNode::init(int length) {
     _digitNodeList.clear();
     PoolHelper::DespawnChildren(PoolType::UI, uiGrid->object());
-    for (int i = 0; i < length; ++i)
-        if (auto* place = PoolHelper::Spawn<UI_CounterDigitNode>(PoolType::UI, "CounterDigit", &uiGrid->object())) {
-            place->object().setActive(false);
-            _digitNodeList.emplace_back(place);
-        }
+    for (int i = 0; i < length; ++i) {
+        _digitNodeList.emplace_back(
+            &PoolHelper::Spawn<UI_CounterDigitNode>(PoolType::UI, "CounterDigit", &uiGrid->object()));
+        _digitNodeList.back()->object().setActive(false);
+    }
 }
 
 void DamageCounterNode::updateText(std::int64_t damageValue) {

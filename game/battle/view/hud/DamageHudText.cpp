@@ -28,14 +28,13 @@ void DamageHudText::setLabelColor(Label& label, std::optional<Element> element) 
 }
 
 DamageHudText* DamageHudText::spawn(Object& parent, glm::vec2 at, std::string text, std::optional<Element> element) {
-    auto* number = PoolHelper::Spawn<DamageHudText>(PoolType::UI, "DamageHudText", &parent);
-    if (!number) return nullptr;
-    number->object().component<Panel>()->setSortingOrder(fieldNumbers);
-    number->object().setPosition({at, 0});
-    number->damageLabel->setText(std::move(text));
-    number->damageLabel->setAlpha(0.5f);
-    setLabelColor(*number->damageLabel, element);
-    return number;
+    auto& number = PoolHelper::Spawn<DamageHudText>(PoolType::UI, "DamageHudText", &parent);
+    number.object().component<Panel>()->setSortingOrder(fieldNumbers);
+    number.object().setPosition({at, 0});
+    number.damageLabel->setText(std::move(text));
+    number.damageLabel->setAlpha(0.5f);
+    setLabelColor(*number.damageLabel, element);
+    return &number;
 }
 
 void DamageHudText::show(Object& parent, glm::vec2 at, std::int64_t damage, std::optional<Element> element, Kind kind) {

@@ -26,10 +26,10 @@ void RunHUD::showRun(InGameData& run, MissionControl& mission) {
     _mission = &mission;
     for (auto& hero : run.inGameHeroList) {
         auto& slot = heroInfoContainerList[static_cast<std::size_t>(hero->pos) - 1];
-        auto* node = PoolHelper::Spawn<UI_HeroInfoNode>(PoolType::UI, "HeroInfoNode", slot);
-        node->onUIHeroInfoNodeClick = [this](UI_HeroInfoNode& clicked) { showTriggerNode(clicked); };
-        node->init(*hero);
-        _heroInfoNodes.emplace_back(node);
+        auto& node = PoolHelper::Spawn<UI_HeroInfoNode>(PoolType::UI, "HeroInfoNode", slot);
+        node.onUIHeroInfoNodeClick = [this](UI_HeroInfoNode& clicked) { showTriggerNode(clicked); };
+        node.init(*hero);
+        _heroInfoNodes.emplace_back(&node);
     }
     WidgetEventZManager::GetInstance().onClick.add(this, [this](Object& hit) {
         if (!keepsSkillOpen(hit)) closeTriggerNode();
@@ -231,16 +231,16 @@ Routine RunHUD::pause() {
     _paused = true;
     _mission->setPaused(true);
     for (;;) {
-        auto* popup = PopupZManager::Create<PausePopupController>("PausePopup");
-        popup->fill(*_run, *_mission);
-        PopupButton answer = co_await PopupZManager::ShowOnce(*popup);
+        auto& popup = PopupZManager::Create<PausePopupController>("PausePopup");
+        popup.fill(*_run, *_mission);
+        PopupButton answer = co_await PopupZManager::ShowOnce(popup);
         if (answer != PopupButton::LEFT) break;
-        auto* quit = PopupZManager::Create<GameQuitPopupController>("GameQuitPopup");
-        quit->setTitle("[[popup_title]]");
-        quit->setDescription("[[popup_quit_game_confirm]]");
-        quit->rightButtonText->setText(localised("[[common_giveup_mission]]"));
-        quit->gainedReward = _run->getGainedReward(false);
-        answer = co_await PopupZManager::ShowOnce(*quit);
+        auto& quit = PopupZManager::Create<GameQuitPopupController>("GameQuitPopup");
+        quit.setTitle("[[popup_title]]");
+        quit.setDescription("[[popup_quit_game_confirm]]");
+        quit.rightButtonText->setText(localised("[[common_giveup_mission]]"));
+        quit.gainedReward = _run->getGainedReward(false);
+        answer = co_await PopupZManager::ShowOnce(quit);
         if (answer == PopupButton::RIGHT) co_return _mission->quitMission();
     }
     settingsChanged();

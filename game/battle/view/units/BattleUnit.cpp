@@ -150,8 +150,8 @@ void BattleUnit::showSparks(TrackEntry& animation) {
     bool any = std::ranges::any_of(animation.animation->events,
                                    [](auto& event) { return event.value.starts_with("GfxHelper"); });
     if (any && !_sparks)
-        _sparks = PoolHelper::Spawn<TarvelAnimationEventReceiver>(PoolType::InGame, "TravelSparks", &object());
-    if (any && _sparks) _sparks->listenTo(animation);
+        _sparks = &PoolHelper::Spawn<TarvelAnimationEventReceiver>(PoolType::InGame, "TravelSparks", &object());
+    if (any) _sparks->listenTo(animation);
 }
 
 FXLManager* BattleUnit::keepStateFx(State::StateType type) {

@@ -21,10 +21,10 @@ void Enemy::setupSpineObj(const std::string& assetKey, int displaySize) {
     float highest = std::ranges::any_of(battle->run().inGameEnemyList, &InGame_Enemy::isBoss) ? 640 : 716;
     if (_infoContainer) PoolHelper::QuickDespawn(PoolType::UI, &_infoContainer->object());
     if (enemy().isBoss) { // no close-up moves it
-        _infoContainer = PoolHelper::Spawn<InfoContainer>(PoolType::UI, "BossPlate", &battle->hud().object());
+        _infoContainer = &PoolHelper::Spawn<InfoContainer>(PoolType::UI, "BossPlate", &battle->hud().object());
         _infoContainer->object().setPosition({bossPlate, 0});
     } else {
-        _infoContainer = PoolHelper::Spawn<InfoContainer>(PoolType::UI, "EnemyInfo", &object());
+        _infoContainer = &PoolHelper::Spawn<InfoContainer>(PoolType::UI, "EnemyInfo", &object());
         _infoContainer->object().setPosition({0, std::min(size().y + 10, highest - home().y), 0});
     }
     _infoContainer->init(enemy());
@@ -72,7 +72,7 @@ Routine Enemy::destroy() {
     auto& run = battle->run();
     auto* zone = run.currentBossZone();
     if (enemy().isBoss && zone && run.ifBossGetkilledDialogShouldShow() && !run.autoMode)
-        co_await battle->showDialog(zone->bossKilled_DialogDataList, run.skipped_dialog);
+        run.skipped_dialog = co_await battle->showDialog(zone->bossKilled_DialogDataList);
     bool escapes =
         zone && enemy().isBoss && zone->bossGetKilledCount + 1 < static_cast<int>(zone->bossHpDivideList.size());
     if (!escapes) skeleton().setAnimation("die00", false);
