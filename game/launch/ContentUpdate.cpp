@@ -10,6 +10,7 @@
 #include "game/core/UserDefaultZManager.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/net/ActionName.h"
 #include "game/net/AnswerOrder.h"
 #include "game/net/AssetBundleManager.h"
 #include "game/net/LocalizationHelper.h"

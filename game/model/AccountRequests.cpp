@@ -10,6 +10,7 @@
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/model/User.h"
+#include "game/net/ActionName.h"
 #include "game/net/AssetBundleManager.h"
 #include "game/net/LocalizationHelper.h"
 #include "game/net/RequestEnvelope.h"

@@ -3,6 +3,7 @@
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/model/UserItem.h"
+#include "game/net/ActionName.h"
 
 #include <boost/json/serialize.hpp>
 

@@ -6,6 +6,7 @@
 #include "game/model/ThemeAccess.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/UserItem.h"
+#include "game/net/ActionName.h"
 
 #include <boost/json/serialize.hpp>
 

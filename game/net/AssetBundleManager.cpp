@@ -9,6 +9,7 @@
 #include "game/core/JsonText.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/core/UserDefaultZManager.h"
+#include "game/net/ActionName.h"
 #include "game/net/DownloadController.h"
 #include "game/net/ServerConnection.h"
 

@@ -1,10 +1,11 @@
 #pragma once
 #include "engine/data/Value.h"
-#include "game/net/ActionName.h"
 
 #include <functional>
 #include <memory>
 #include <string>
+
+enum class ActionName; // see ActionName.h
 
 // Why a request has no result.
 struct RequestFailure {

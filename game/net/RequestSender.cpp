@@ -1,6 +1,7 @@
 #include "game/net/RequestSender.h"
 
 #include "engine/base/Log.h"
+#include "game/net/ActionName.h"
 
 bool RequestSender::parse(const Request<void>& request, const Dict& reply, RequestFailure& failure) {
     try {

@@ -1,5 +1,7 @@
 #include "game/purchases/ShopRequests.h"
 
+#include "game/net/ActionName.h"
+
 #include <boost/json/serialize.hpp>
 
 using boost::json::serialize;

@@ -4,6 +4,7 @@
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/net/ActionName.h"
 #include "game/net/ServerConnection.h"
 #include "game/rewards/NewHero.h"
 #include "game/ui/PoolHelper.h"

@@ -1,5 +1,6 @@
 #include "game/rewards/NewHero.h"
 
+#include "game/net/ActionName.h"
 #include "game/rewards/HeroFirstTimeAppearPopupController.h"
 #include "game/ui/PopupZManager.h"
 

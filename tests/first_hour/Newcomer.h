@@ -14,6 +14,7 @@
 #include "game/model/Price.h"
 #include "game/model/ThemeAccess.h"
 #include "game/model/UserItem.h"
+#include "game/net/ActionName.h"
 #include "game/purchases/ShopRequests.h"
 #include "tests/stages/StageFixture.h"
 

@@ -2,6 +2,7 @@
 #include "ConnectionFixture.h"
 
 #include "game/core/InfoController.h"
+#include "game/net/ActionName.h"
 
 namespace {
 using Kind = RequestFailure::Kind;

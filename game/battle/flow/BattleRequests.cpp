@@ -5,6 +5,7 @@
 #include "game/model/NotificationZManager.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/model/User.h"
+#include "game/net/ActionName.h"
 #include "game/net/ServerConnection.h"
 
 #include <boost/json/serialize.hpp>

@@ -4,6 +4,7 @@
 #include "game/core/UserDefaultZManager.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/net/ActionName.h"
 
 #include <boost/json/serialize.hpp>
 

@@ -6,6 +6,7 @@
 #include "game/core/Texts.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
+#include "game/net/ActionName.h"
 
 namespace {
 std::optional<std::string> dateAt(const Dict& source, std::string_view key) { // an empty one leaves its side open

@@ -2,6 +2,7 @@
 
 #include "game/model/Entries.h"
 #include "game/model/User.h"
+#include "game/net/ActionName.h"
 
 std::optional<LoginBonusDay> loginBonusDay(int id) {
     auto user = User::current();

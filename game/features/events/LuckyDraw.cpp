@@ -14,6 +14,7 @@
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/net/ActionName.h"
 #include "game/net/ServerConnection.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/purchases/ShopManager.h"

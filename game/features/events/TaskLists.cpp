@@ -1,6 +1,7 @@
 #include "game/features/events/TaskLists.h"
 
 #include "game/model/Entries.h"
+#include "game/net/ActionName.h"
 
 #include <boost/json/serialize.hpp>
 

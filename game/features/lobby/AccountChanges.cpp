@@ -1,4 +1,5 @@
 #include "game/features/lobby/AccountChanges.h"
+#include "game/net/ActionName.h"
 
 namespace {
 Request<void> change(ActionName name, std::string_view action, Dict values) {

@@ -3,6 +3,7 @@
 #include "engine/text/TextStore.h"
 #include "game/model/Entries.h"
 #include "game/model/LocalSettingData.h"
+#include "game/net/ActionName.h"
 #include "game/net/ServerConnection.h"
 #include "game/rewards/Claim.h"
 #include "game/ui/PoolHelper.h"

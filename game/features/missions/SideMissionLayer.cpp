@@ -11,6 +11,7 @@
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/model/TagsConversionHelper.h"
+#include "game/net/ActionName.h"
 #include "game/net/ServerConnection.h"
 #include "game/net/UIAtlasManager.h"
 #include "game/purchases/ShopManager.h"

@@ -2,6 +2,7 @@
 
 #include "game/core/InfoController.h"
 #include "game/model/Entries.h"
+#include "game/net/ActionName.h"
 #include "game/net/ServerConnection.h"
 
 #include <algorithm>

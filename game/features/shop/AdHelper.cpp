@@ -2,6 +2,7 @@
 
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/net/ActionName.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/Loading.h"

@@ -4,6 +4,7 @@
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/model/User.h"
+#include "game/net/ActionName.h"
 #include "game/net/AnswerOrder.h"
 
 #include <boost/json/serialize.hpp>

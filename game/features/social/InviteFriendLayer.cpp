@@ -6,6 +6,7 @@
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
 #include "game/model/User.h"
+#include "game/net/ActionName.h"
 #include "game/net/ServerConnection.h"
 #include "game/ui/GeneralPopupController.h"
 

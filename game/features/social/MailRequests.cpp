@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "game/model/Entries.h"
+#include "game/net/ActionName.h"
 
 #include <boost/json/serialize.hpp>
 

@@ -2,6 +2,7 @@
 
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/net/ActionName.h"
 
 #include <boost/json/serialize.hpp>
 
