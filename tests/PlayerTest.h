@@ -148,8 +148,7 @@ struct PlayerTest : ServerTest {
     void give(const std::function<void(Account&)>& gifts) { // there, and the client hears of it
         change(gifts);
         Dict reply = ask({{"i", {{"us", List()}, {"ui", List()}, {"uh", List()}}}}).at("i").as_object();
-        ResponseParserHelper::updateUserInfo(reply);
-        ResponseParserHelper::updateUserItem(reply);
+        ResponseParserHelper::update(reply);
         ResponseParserHelper::updateUserHeroes(reply, false);
     }
     void later(std::chrono::seconds time) { // the server's clock and the game's

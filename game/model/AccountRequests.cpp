@@ -85,7 +85,7 @@ Request<bool> ActionGetLoadBalancerInfo(bool tryGetT) {
 Request<void> ActionGetUserInfo() {
     return {ActionName::ACTION_GET_USER_INFO,
             {{"i", R"({"us":[]})"}},
-            [](const Dict& reply) { ResponseParserHelper::updateUserInfo(checkedAccount(objectAt(reply, "i"))); },
+            [](const Dict& reply) { ResponseParserHelper::update(checkedAccount(objectAt(reply, "i"))); },
             false};
 }
 

@@ -30,7 +30,7 @@ Request<std::vector<int>> ActionManageTeam(const std::map<int, UserHeroTeam>& he
     return {ActionName::ACTION_MANAGE_TEAM, std::move(fields), [](const Dict& reply) {
                 List ids;
                 readEntries(reply, "user_hero_team_id_list", ids);
-                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
                 return convertedList<int>(ids);
             }};
 }
@@ -73,7 +73,7 @@ Request<std::vector<UserHeroPtr>> ActionHeroSummon(int heroSummonId, int combo, 
     return {ActionName::ACTION_HEROSUMMON, std::move(fields), [items = std::move(items)](const Dict& reply) {
                 if (!items.empty()) UserItem::removeItems(items);
                 auto given = ResponseParserHelper::updateReward(reply);
-                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
                 return given ? std::move(given->heroes) : std::vector<UserHeroPtr>();
             }};
 }
@@ -96,7 +96,7 @@ Request<std::vector<UserHeroPtr>> ActionHeroUpgrade(int userHeroId, int multiple
              {"x", currentExp},
              {"i", R"({"us":[]})"}},
             [](const Dict& reply) {
-                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
                 auto given = ResponseParserHelper::updateReward(reply);
                 return given ? std::move(given->heroes) : std::vector<UserHeroPtr>();
             },
@@ -117,7 +117,7 @@ Request<int> ActionHeroEvolution(int userHeroId, const HeroEvolveData& path) {
             [items = std::map<int, int>(path.requireItems.begin(), path.requireItems.end())](const Dict& reply) {
                 UserItem::removeItems(items);
                 int evolved = ResponseParserHelper::updateUserHero(reply, true);
-                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
                 return evolved;
             }};
 }
@@ -129,7 +129,7 @@ Request<void> ActionHeroSwallow(int userHeroId, std::vector<int> swallowIds, std
             [ids = std::move(swallowIds), items = std::move(items)](const Dict& reply) {
                 UserItem::removeItems(items);
                 HeroRoster::remove(ids);
-                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
                 ResponseParserHelper::updateUserHeroes(objectAt(reply, "i"), false);
             }};
 }
@@ -149,7 +149,7 @@ Request<void> ActionActiveSkillUpgrade(int userHeroId, const SkillStep& step) {
                     ++hero.activeSkillLevel;
                     hero.activeSkillCountdown += step.countdown;
                 });
-                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
             }};
 }
 
@@ -162,8 +162,7 @@ Request<HeroMerged> ActionHeroMerge(int heroMergeId, std::vector<int> userHeroId
                 for (int id : ids)
                     if (auto hero = roster->find(id)) merged.heroIds.push_back(hero->heroId);
                 HeroRoster::remove(ids);
-                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
-                ResponseParserHelper::updateUserItem(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
                 return merged;
             }};
 }

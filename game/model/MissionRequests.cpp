@@ -59,7 +59,7 @@ Request<void> ActionUnlockTheme(int theme_id) {
     return {ActionName::ACTION_UNLOCK_THEME,
             {{"c", "g"}, {"a", "u"}, {"m", theme_id}, {"i", serialize(Dict{{"uu", serialize(List{theme_id})}})}},
             [theme_id](const Dict& reply) {
-                ResponseParserHelper::updateUserUnlockedThemes(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
                 auto theme = Themes::find(theme_id);
                 if (auto key = theme ? ThemeKey::of(*theme) : ThemeKey(); key.needed > 0)
                     UserItem::removeItem(key.item_id, key.needed);
@@ -70,6 +70,6 @@ Request<void> ActionGetUserThemeList(const std::vector<int>& theme_ids) {
     Dict wanted;
     if (!theme_ids.empty()) wanted["t"] = List(theme_ids.begin(), theme_ids.end());
     return {ActionName::ACTION_GET_USER_THEME_LIST, {{"i", serialize(Dict{{"utl", wanted}})}}, [](const Dict& reply) {
-                ResponseParserHelper::updateUserThemes(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
             }};
 }

@@ -183,39 +183,41 @@ void replaceHeroes(const Value& section) {
     if (section.is_array()) HeroRoster::replace(parseList<UserHero>("a hero", section));
 }
 
+enum class Brought {
+    Whole,    // in place of what was known
+    OneByOne, // each record in place of its older one
+    AtLogin,  // whole; else it is only a part, which whoever asked for it shows
+};
 struct Section {
     std::string_view key, otherKey; // the first of them that is there counts
     void (*apply)(const Value&);
-    bool whole = true; // takes the place of what was known; else each of its records does
+    Brought brought = Brought::Whole;
 };
-
-constexpr Section user{"user_info", "us", applyUser}, items{"user_item_list", "ui", applyItems, false},
-    unlockedThemes{"user_unlocked_theme_list", "uu", applyUnlockedThemes, false},
-    themes{"user_theme_list", "utl", applyThemes, false}, stars{"st", "star_list", applyStars, false},
-    loginBonus{"ub", "ub", applyRecord<UserLoginBonusInfo>}, sideMission{"ux", "ux", applyRecord<UserSideMissionInfo>};
+using enum Brought;
 
 // In this order, since the later ones need the earlier ones
-constexpr Section loginSections[] = {user,
-                                     items,
-                                     {"uh", "uh", replaceHeroes},
-                                     {"ut", "ut", applyTeams},
-                                     {"ug", "ug", applyGameStatus},
-                                     {"uf", "user_friend_list", applyList<UserFriend>},
-                                     {"uc", "user_collected_hero_list", applyCollection},
-                                     {"se", "se", applyRecord<UserStarExtract>},
-                                     {"un", "un", applyNotifications},
-                                     {"ul", "ul", applyRecord<UserLuckyDrawInfo>},
-                                     loginBonus,
-                                     sideMission,
-                                     {"mp", "mp", applyExploration},
-                                     {"tp", "tp", applyCompletion},
-                                     unlockedThemes,
-                                     {"tb", "theme_bonus_list", applyList<ThemeBonus>},
-                                     {"ts", "ts", applyRecord<SpecialMission>},
-                                     {"pr", "promotion_list", applyList<Promotion>},
-                                     {"sp", "shop_product_list", applyList<ShopProduct>},
-                                     stars,
-                                     {"usb", "user_special_daily_bonus_info", applyRecord<UserSpecialDailyBonusInfo>}};
+constexpr Section sections[] = {{"user_info", "us", applyUser},
+                                {"user_item_list", "ui", applyItems, OneByOne},
+                                {"uh", "uh", replaceHeroes, AtLogin},
+                                {"ut", "ut", applyTeams, AtLogin},
+                                {"ug", "ug", applyGameStatus, AtLogin},
+                                {"uf", "user_friend_list", applyList<UserFriend>, AtLogin},
+                                {"uc", "user_collected_hero_list", applyCollection, AtLogin},
+                                {"se", "se", applyRecord<UserStarExtract>},
+                                {"un", "un", applyNotifications, AtLogin},
+                                {"ul", "ul", applyRecord<UserLuckyDrawInfo>},
+                                {"ub", "ub", applyRecord<UserLoginBonusInfo>},
+                                {"ux", "ux", applyRecord<UserSideMissionInfo>},
+                                {"mp", "mp", applyExploration, AtLogin},
+                                {"tp", "tp", applyCompletion, AtLogin},
+                                {"user_unlocked_theme_list", "uu", applyUnlockedThemes, OneByOne},
+                                {"user_theme_list", "utl", applyThemes, OneByOne},
+                                {"tb", "theme_bonus_list", applyList<ThemeBonus>, AtLogin},
+                                {"ts", "ts", applyRecord<SpecialMission>, AtLogin},
+                                {"pr", "promotion_list", applyList<Promotion>, AtLogin},
+                                {"sp", "shop_product_list", applyList<ShopProduct>, AtLogin},
+                                {"st", "star_list", applyStars, OneByOne},
+                                {"usb", "user_special_daily_bonus_info", applyRecord<UserSpecialDailyBonusInfo>}};
 
 const Value* find(const Dict& source, const Section& section) {
     auto* value = source.if_contains(section.key);
@@ -224,7 +226,8 @@ const Value* find(const Dict& source, const Section& section) {
 
 void apply(const Section& section, const Dict& source) {
     auto* value = find(source, section);
-    if (value && (!section.whole || isNews(section.key))) guarded(section.key, [&] { section.apply(*value); });
+    if (value && (section.brought == OneByOne || isNews(section.key)))
+        guarded(section.key, [&] { section.apply(*value); });
 }
 } // namespace
 
@@ -232,16 +235,13 @@ bool ResponseParserHelper::handleLoginUserData(const Dict& requestInfo,
                                                std::shared_ptr<const LocalSettingData> settings) {
     auto& info = InfoController::GetInstance();
     info.setInstanceInfo(std::move(settings));
-    for (auto& section : loginSections) apply(section, requestInfo);
+    for (auto& section : sections) apply(section, requestInfo);
     return info.getInstanceInfo<User>() != nullptr;
 }
 
-void ResponseParserHelper::updateUserInfo(const Dict& source) {
-    apply(user, source);
-}
-
-void ResponseParserHelper::updateUserItem(const Dict& source) {
-    apply(items, source);
+void ResponseParserHelper::update(const Dict& source) {
+    for (auto& section : sections)
+        if (section.brought != AtLogin) apply(section, source);
 }
 
 std::vector<UserHeroPtr> ResponseParserHelper::updateUserHeroes(const Dict& source, bool checkNewHero) {
@@ -269,34 +269,13 @@ int ResponseParserHelper::updateUserHero(const Dict& source, bool checkNewHero) 
     return heroes.empty() ? -1 : heroes[0]->userHeroId;
 }
 
-void ResponseParserHelper::updateUserUnlockedThemes(const Dict& source) {
-    apply(unlockedThemes, source);
-}
-
-void ResponseParserHelper::updateUserThemes(const Dict& source) {
-    apply(themes, source);
-}
-
-void ResponseParserHelper::updateUserLoginBonusInfo(const Dict& source) {
-    apply(loginBonus, source);
-}
-
-void ResponseParserHelper::updateUserSideMissionInfo(const Dict& source) {
-    apply(sideMission, source);
-}
-
-void ResponseParserHelper::updateSystemStarData(const Dict& source) {
-    apply(stars, source);
-}
-
 std::optional<ResponseParserHelper::GivenReward> ResponseParserHelper::updateReward(const Dict& source) {
     auto* reward = source.if_contains("reward");
     if (!reward || !reward->is_object()) return {};
-    auto& sections = reward->get_object();
-    updateUserInfo(sections);
-    updateUserItem(sections);
-    auto* bundle = sections.if_contains("reward"); // some replies hold it beside what it changed
-    return GivenReward{Reward(bundle ? *bundle : *reward), updateUserHeroes(sections, true)};
+    auto& given = reward->get_object();
+    update(given);
+    auto* bundle = given.if_contains("reward"); // some replies hold it beside what it changed
+    return GivenReward{Reward(bundle ? *bundle : *reward), updateUserHeroes(given, true)};
 }
 
 UserFriendList ResponseParserHelper::parseFriends(const Value& list) {

@@ -13,16 +13,11 @@ namespace ResponseParserHelper {
 // missing: without it nobody is logged in.
 bool handleLoginUserData(const Dict& requestInfo, std::shared_ptr<const LocalSettingData> settings);
 
-void updateUserInfo(const Dict& source);
-void updateUserItem(const Dict& source);
+// Whatever else than heroes a reply brings up to date
+void update(const Dict& source);
 // Hands back the heroes that came. With checkNewHero they are added to the collection too.
 std::vector<UserHeroPtr> updateUserHeroes(const Dict& source, bool checkNewHero);
 int updateUserHero(const Dict& source, bool checkNewHero); // a single one's user hero id, or -1
-void updateUserUnlockedThemes(const Dict& source);
-void updateUserThemes(const Dict& source);
-void updateUserLoginBonusInfo(const Dict& source);
-void updateUserSideMissionInfo(const Dict& source);
-void updateSystemStarData(const Dict& source);
 
 struct GivenReward {
     Reward reward;

@@ -45,7 +45,7 @@ Request<CreditedPayment> ActionVerifyReceipt(PaymentStore store, const std::stri
     return {ActionName::ACTION_VERIFY_RECEIPT, std::move(fields), [](const Dict& reply) {
                 CreditedPayment credited{ResponseParserHelper::updateReward(reply),
                                          textAt(reply, "ref_price").value_or("")};
-                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
                 return credited;
             }};
 }

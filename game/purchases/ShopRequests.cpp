@@ -35,8 +35,7 @@ Request<BoughtProduct> ActionBuyProduct(const ShopProduct& product, int quantity
                 BoughtProduct bought{
                     ResponseParserHelper::updateReward(reply).value_or(ResponseParserHelper::GivenReward()), {}};
                 auto& info = objectAt(reply, "i");
-                ResponseParserHelper::updateUserInfo(info);
-                ResponseParserHelper::updateUserItem(info);
+                ResponseParserHelper::update(info);
                 auto& products = listAt(info, "sp");
                 if (!products.empty()) bought.products = productsOf<ShopProduct>(products);
                 return bought;

@@ -38,8 +38,7 @@ public:
             readOptional(stack.get_object(), "qty", quantity);
             return quantity < 1;
         });
-        if (!_items.empty())
-            ResponseParserHelper::updateUserItem({{"user_item_list", List(_items.begin(), _items.end())}});
+        if (!_items.empty()) ResponseParserHelper::update({{"user_item_list", List(_items.begin(), _items.end())}});
         if (_heroes.empty()) return {};
         return newAmong(
             ResponseParserHelper::updateUserHeroes({{"user_hero_list", List(_heroes.begin(), _heroes.end())}}, true));
@@ -129,7 +128,7 @@ Request<Claim> claimRequest(ActionName name, std::vector<int> ids, Dict fields) 
     fields["i"] = R"({"us":[]})";
     return {name, std::move(fields), [ids = std::move(ids)](const Dict& reply) {
                 Claim claim = readClaim(ids, reply);
-                if (reply.contains("i")) ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                if (reply.contains("i")) ResponseParserHelper::update(objectAt(reply, "i"));
                 return claim;
             }};
 }

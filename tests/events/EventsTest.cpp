@@ -201,7 +201,7 @@ TEST_F(EventsTest, NewcomersHaveTasksUntilAllAreClaimed) {
 
 TEST_F(EventsTest, ShardsAreTradedAsLongAsTheyLast) {
     change([](Account& account) { account.items = {{3001, 5}, {3002, 1}}; });
-    ResponseParserHelper::updateUserItem(ask({{"i", {{"ui", List()}}}}).at("i").as_object());
+    ResponseParserHelper::update(ask({{"i", {{"ui", List()}}}}).at("i").as_object());
     open("EventLayer");
     world.tap("tabs[2]");
     world.run(1);
@@ -439,7 +439,7 @@ TEST_F(EventsTest, WhoHasAllPlacesGetsCoinsAsTheCalendarShows) {
             account.last_bonus_id = day - 1, account.last_bonus_ts = 0;
             account.hero_limit = hero_limit, account.friend_limit = friend_limit;
         });
-        ResponseParserHelper::updateUserInfo(ask({{"i", {{"us", List()}}}}).at("i").as_object());
+        ResponseParserHelper::update(ask({{"i", {{"us", List()}}}}).at("i").as_object());
         EXPECT_EQ(loginBonusDay(day)->reward.rewardDict, gift);
         EXPECT_EQ(ask({{"c", "u"}, {"a", "g"}}).at("reward").at("reward"), gift);
     }
@@ -452,7 +452,7 @@ TEST_F(EventsTest, WhoHasAllPlacesGetsCoinsAsTheCalendarShows) {
 }
 
 TEST_F(EventsTest, TheChestOpensOnceADay) {
-    ResponseParserHelper::updateUserLoginBonusInfo(ask({{"i", {{"ub", List()}}}}).at("i").as_object());
+    ResponseParserHelper::update(ask({{"i", {{"ub", List()}}}}).at("i").as_object());
     world.service<Templates>().create("UI_LoginBonus", UIRoot::GetInstance().scene()).setPosition({-400, 694, 0});
     world.run(1);
     shot("chest");

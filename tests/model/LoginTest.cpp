@@ -124,7 +124,7 @@ TEST_F(Login, SurvivesWhatIsMalformed) {
     EXPECT_GT(cached<UserLoginBonusInfo>()->last_claim_ts + anInterval, 0) << "no sum with a time overflows";
     EXPECT_EQ(log.size(), 3u);
 
-    updateUserInfo(json(R"({"us": {"name": "nobody"}})"));
+    update(json(R"({"us": {"name": "nobody"}})"));
     EXPECT_EQ(User::current()->name, "Ada"); // what was known stays
     InfoController::GetInstance().resetInfoController();
     reply.erase("us");
@@ -161,7 +161,7 @@ TEST_F(Login, RepliesChangeWhatTheyName) {
     EXPECT_EQ(UserHeroList::current()->find(101)->count(), 1); // a sold one no longer counts
     EXPECT_THAT(UserHeroTeam::GetUserHeroIdsFromTeam(), ElementsAre(101));
 
-    updateUserItem(json(R"({"ui": [{"user_item_id": 2, "item_id": 1002, "item_type": 1, "qty": 1, "extra": ""},
+    update(json(R"({"ui": [{"user_item_id": 2, "item_id": 1002, "item_type": 1, "qty": 1, "extra": ""},
                                     {"user_item_id": 1, "item_id": 1001, "item_type": 2, "qty": 0, "extra": ""}]})"));
     ASSERT_EQ(UserItem::list().size(), 1u);
     UserItem::removeItems({{1002, 1}, {1001, 1}});
@@ -212,7 +212,7 @@ TEST_F(Login, LoggingOutLeavesNothingOfThePlayer) {
     table("tbl_game_setting", "(key, value)",
           R"(('game_feature_unlocked', '{"hero_sell": "7", "hero_merge": 8, "hero_talent": "9"}'))");
     buildSettings();
-    updateUserInfo(json(fmt::format(R"({{"us": {}}})", account)));
+    update(json(fmt::format(R"({{"us": {}}})", account)));
     User::checkIfFeatureUnlocked();
     EXPECT_EQ(files.Load<std::string>("FeatureUnLock", FileType::UserDefault), "");
     files.SaveMapCompletion({{"7", true}, {"8", true}});

@@ -139,7 +139,7 @@ TEST_F(Roster, WhoLooksElsewhereDuringAFarewellFindsEverybodyElse) {
 
 TEST_F(Roster, ChipsCallTheirHero) {
     change([](Account& account) { account.items[200016] = 150; });
-    ResponseParserHelper::updateUserItem(ask({{"i", {{"ui", List()}}}}).at("i").as_object());
+    ResponseParserHelper::update(ask({{"i", {{"ui", List()}}}}).at("i").as_object());
     open("ItemInventoryLayer");
     world.hold("UI_ChipIconNode", 1);
     world.run(1);
@@ -304,7 +304,7 @@ TEST_F(Roster, Pictures) {
     world.tap("confirmBtn");
     world.run(1);
     change([](Account& account) { account.items = {{200016, 150}, {200001, 3}, {1001, 4}, {3001, 120}, {9001, 2}}; });
-    ResponseParserHelper::updateUserItem(ask({{"i", {{"ui", List()}}}}).at("i").as_object());
+    ResponseParserHelper::update(ask({{"i", {{"ui", List()}}}}).at("i").as_object());
     for (auto* screen : {"TeamEditLayer", "HeroDictionaryLayer", "HeroEditLayer", "ItemInventoryLayer"}) {
         open(screen);
         shot(screen);

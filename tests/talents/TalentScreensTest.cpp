@@ -250,7 +250,7 @@ TEST_F(TalentScreens, HowToPayIsDecidedAnewForEachQuestion) {
     world.run(1);
     EXPECT_TRUE(heroOf(zuzu));
     change([](Account& account) { account.items = {{1002, 9}}; });
-    ResponseParserHelper::updateUserItem(ask({{"i", {{"ui", List()}}}}).at("i").as_object());
+    ResponseParserHelper::update(ask({{"i", {{"ui", List()}}}}).at("i").as_object());
     EXPECT_NE(question(), forCredit);
     confirm();
     EXPECT_FALSE(heroOf(zuzu));

@@ -59,7 +59,7 @@ GameStartReply readStart(const Dict& reply, int userHeroTeamId, int friendAccoun
     start.team = battleTeam(userHeroTeamId, reply);
     start.friendAccountId = friendAccountId;
     start.continueReuireCredits = continuePrice(reply);
-    ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+    ResponseParserHelper::update(objectAt(reply, "i"));
     if (auto user = User::current(); user && user->tutor_step > 1 && user->energy < user->max_energy)
         NotificationZManager::GetInstance().scheduleNewNotification(ReceiveType::STA_Full,
                                                                     user->energyFullyRecoveredTime(), nullptr, true);
@@ -76,8 +76,7 @@ GameEndReply readEnd(const Dict& reply, int team_id, int friendHeroId, int frien
 
     if (auto& given = objectAt(reply, "reward"); !given.empty()) {
         end.gainedReward.emplace(objectAt(given, "reward"));
-        ResponseParserHelper::updateUserInfo(given);
-        ResponseParserHelper::updateUserItem(given);
+        ResponseParserHelper::update(given);
         ResponseParserHelper::updateUserHeroes(given, false);
         end.lastGameTeam = teamOf(team_id);
     }
@@ -174,7 +173,7 @@ Request<int> ActionGameContinue(int userGameId, int mapId, const std::string& ad
     fields["i"] = userSectionWanted;
     if (askedAt) fields["ts"] = askedAt;
     return {ActionName::ACTION_GAMECONTINUE, std::move(fields), [](const Dict& reply) {
-                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
                 return continuePrice(reply);
             }};
 }

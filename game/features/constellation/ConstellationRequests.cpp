@@ -13,15 +13,8 @@ using boost::json::serialize;
 namespace {
 constexpr std::string_view toldTag = "Extract_Told_Message_ID";
 
-void applyExtraction(const Dict& sections) {
-    if (auto* running = sections.if_contains("se"); running && running->is_object())
-        InfoController::GetInstance().setInstanceInfo(UserStarExtract(running->get_object()));
-}
-
 void applyAccountAndExtraction(const Dict& reply) {
-    auto& sections = objectAt(reply, "i");
-    ResponseParserHelper::updateUserInfo(sections);
-    applyExtraction(sections);
+    ResponseParserHelper::update(objectAt(reply, "i"));
 }
 
 void endExtraction() {
@@ -73,7 +66,7 @@ Request<ConstellationInfo> ActionGetConstellationInfo(bool friends) {
                 info.reward_notice = noticeOf(summary);
                 readOptional(summary, "total_extract", info.total_extract);
                 if (auto* running = sections.if_contains("se"); running && !running->is_object()) endExtraction();
-                applyExtraction(sections);
+                ResponseParserHelper::update(sections);
                 readOptional(objectAt(sections, "fi"), "user_friend_extract_count", info.user_friend_extract_count,
                              "user_friend_invite_extract_count", info.user_friend_invite_extract_count);
                 return info;
@@ -95,7 +88,7 @@ Request<StarDataList> ActionGetStarInfo(StarData::StarType type, int constellati
     return {ActionName::ACTION_GET_STAR_INFO, {{"i", serialize(Dict{{"st", wanted}})}}, [type](const Dict& reply) {
                 auto& sections = objectAt(reply, "i");
                 if (type == StarData::StarType::SYSTEM) {
-                    ResponseParserHelper::updateSystemStarData(sections);
+                    ResponseParserHelper::update(sections);
                     return Stars::system();
                 }
                 StarDataList stars;
@@ -113,7 +106,7 @@ Request<StarDataPtr> ActionStarDetermine(StarDataPtr star) {
                 readOptional(reply, "reward_chip_rate", determined.reward_chip_rate);
                 if (auto found = ResponseParserHelper::updateReward(reply))
                     determined.starReward.addReward(found->reward);
-                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
                 return changed(determined);
             }};
 }
@@ -156,7 +149,7 @@ Request<Reward> ActionStarInstantExtract(int user_star_extract_id, bool group) {
             {{"c", "s"}, {"a", "i"}, {"u", user_star_extract_id}, {"g", +group}, {"i", R"({"us":[]})"}},
             [](const Dict& reply) {
                 auto given = ResponseParserHelper::updateReward(reply);
-                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
                 endExtraction();
                 return given ? given->reward : Reward();
             }};

@@ -13,7 +13,7 @@ Request<std::optional<ResponseParserHelper::GivenReward>> ActionClaimLoginBonus(
     return {
         ActionName::ACTION_CLAIM_LOGIN_BONUS, {{"c", "u"}, {"a", "g"}, {"i", R"({"ub":[]})"}}, [](const Dict& reply) {
             auto given = ResponseParserHelper::updateReward(reply);
-            ResponseParserHelper::updateUserLoginBonusInfo(objectAt(reply, "i"));
+            ResponseParserHelper::update(objectAt(reply, "i"));
             return given;
         }};
 }

@@ -80,7 +80,7 @@ Request<LuckyDraw> ActionDailyLuckyDraw(const std::string& draw_date, int origin
                 state.today_draw_count = count;
                 state.require_credit = price;
                 InfoController::GetInstance().setInstanceInfo(std::move(state));
-                if (reply.contains("i")) ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                if (reply.contains("i")) ResponseParserHelper::update(objectAt(reply, "i"));
                 if (firstToday) saveEvent(DrawerShowEventState::Ready_To_Show);
                 return drawn;
             }};

@@ -26,8 +26,7 @@ LOBBY_SCREEN(SideMissionLayer, {.background = BGTag::StageMap})
 namespace {
 UserSideMissionInfo cardOf(const Dict& reply) {
     auto& sections = objectAt(reply, "i");
-    ResponseParserHelper::updateUserInfo(sections);
-    ResponseParserHelper::updateUserSideMissionInfo(sections);
+    ResponseParserHelper::update(sections);
     return UserSideMissionInfo(objectAt(sections, "ux"));
 }
 
@@ -64,7 +63,7 @@ Request<Claim> ActionClaimSideMissionReward() {
     request.fields["i"] = R"({"us":[],"ux":[]})";
     request.parse = [parse = std::move(request.parse)](const Dict& reply) {
         Claim claim = parse(reply);
-        ResponseParserHelper::updateUserSideMissionInfo(objectAt(reply, "i"));
+        ResponseParserHelper::update(objectAt(reply, "i"));
         return claim;
     };
     return request;

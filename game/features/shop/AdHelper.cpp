@@ -26,7 +26,7 @@ Request<void> ActionVideoAdStop(const std::string& transaction, bool completed) 
     if (!completed) return {ActionName::ACTION_AD_VIDEO_STOP, std::move(fields), {}, false};
     fields["i"] = R"({"us":[]})";
     return {ActionName::ACTION_AD_VIDEO_STOP, std::move(fields),
-            [](const Dict& reply) { ResponseParserHelper::updateUserInfo(objectAt(reply, "i")); }, false};
+            [](const Dict& reply) { ResponseParserHelper::update(objectAt(reply, "i")); }, false};
 }
 } // namespace
 

@@ -18,7 +18,7 @@ LOBBY_SCREEN(InviteFriendLayer, {.backKey = BackKey::Home, .background = BGTag::
 Request<void> ActionUserReferral(const std::string& referral_code) {
     return {ActionName::ACTION_USER_REFERRAL,
             {{"c", "u"}, {"a", "f"}, {"r", referral_code}, {"i", R"({"us":[]})"}},
-            [](const Dict& reply) { ResponseParserHelper::updateUserInfo(objectAt(reply, "i")); }};
+            [](const Dict& reply) { ResponseParserHelper::update(objectAt(reply, "i")); }};
 }
 
 Request<void> ActionClaimRedemption(const std::string& redeem_code) {

@@ -13,10 +13,6 @@ using boost::json::serialize;
 namespace {
 constexpr const char* accountAndItems = R"({"us":[],"ui":[]})";
 
-void applyAccount(const Dict& info) {
-    ResponseParserHelper::updateUserInfo(info);
-    ResponseParserHelper::updateUserItem(info);
-}
 AwakeBonus bonusIn(const Dict& reply) {
     AwakeBonus bonus;
     readOptional(objectAt(objectAt(reply, "i"), "ab"), "fail", bonus.failure, "shop", bonus.bought);
@@ -37,7 +33,7 @@ Request<void> ActionTalentUpgrade(int userHeroId, int place, int level, TalentPa
              {"i", serialize(sections)}},
             [=](const Dict& reply) {
                 auto& info = objectAt(reply, "i");
-                applyAccount(info);
+                ResponseParserHelper::update(info);
                 if (!ResponseParserHelper::updateUserHeroes(info, false).empty()) return;
                 HeroRoster::change(std::array{userHeroId}, [=](UserHero& hero) {
                     auto talent = hero.talentDict.find(place);
@@ -58,7 +54,7 @@ Request<void> ActionTalentInherit(int receiver, int giver, std::map<int, int> sl
              {"o", static_cast<int>(payment)},
              {"i", accountAndItems}},
             [=](const Dict& reply) {
-                applyAccount(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
                 if (auto from = UserHeroList::current()->find(giver))
                     HeroRoster::change(std::array{receiver}, [&](UserHero& hero) {
                         for (auto [source, target] : slots)
@@ -73,7 +69,7 @@ Request<void> ActionTalentRemove(int userHeroId, int place) {
     return {ActionName::ACTION_TALENT_REMOVE,
             {{"c", "h"}, {"a", "r"}, {"h", userHeroId}, {"l", place}, {"i", accountAndItems}},
             [=](const Dict& reply) {
-                applyAccount(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
                 HeroRoster::change(std::array{userHeroId}, [=](UserHero& hero) { hero.talentDict.erase(place); });
             }};
 }
@@ -86,7 +82,7 @@ Request<AwakeResult> ActionTalentAwake(int userHeroId) {
                 readOptional(reply, "awake_suc", result.success);
                 if (result.success)
                     HeroRoster::change(std::array{userHeroId}, [](UserHero& hero) { ++hero.talentSlot; });
-                ResponseParserHelper::updateUserInfo(objectAt(reply, "i"));
+                ResponseParserHelper::update(objectAt(reply, "i"));
                 result.bonus = bonusIn(reply);
                 return result;
             }};
