@@ -25,7 +25,6 @@ PopupAnswer ShowHeroDetail(UserHeroPtr userHero, bool enableLock, std::optional<
 
 void HeroDetailPopupController::init() {
     besideScreens = true;
-    popupPanel = basePanel();
 }
 
 void HeroDetailPopupController::setHero(UserHeroPtr hero, bool enableLock, std::optional<ChipSummon> chips) {

@@ -141,10 +141,6 @@ Routine HeroFirstTimeAppearPopupController::showWithAnimation() {
     fadeScreen->object().setActive(false);
 }
 
-Routine HeroFirstTimeAppearPopupController::closeWithAnimation() {
-    co_await nextFrame();
-}
-
 void HeroFirstTimeAppearPopupController::onDepthChanged() {
     int order = basePanel()->sortingOrder();
     for (auto& page : _heroDisplayList) page->setOrder(order);

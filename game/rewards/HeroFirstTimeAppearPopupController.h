@@ -67,7 +67,7 @@ public:
 protected:
     void showPopUp() override;
     Routine showWithAnimation() override;
-    Routine closeWithAnimation() override;
+    bool fades() const override { return false; }
     void onDepthChanged() override;
 
 private:

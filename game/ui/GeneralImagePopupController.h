@@ -23,6 +23,5 @@ public:
 protected:
     void showPopUp() override;
     bool endsAroundText() const override { return false; }
-    Routine showWithAnimation() override { return PopupBaseControllerV2::showWithAnimation(); }
-    Routine closeWithAnimation() override { return PopupBaseControllerV2::closeWithAnimation(); }
+    bool fades() const override { return true; }
 };

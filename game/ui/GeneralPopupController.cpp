@@ -64,12 +64,6 @@ void GeneralPopupController::fitWindow() {
         if (float above = part->position().y - text.position().y)
             part->setPosition(part->position() + glm::vec3(0, above > 0 ? nearer / 2 : -nearer / 2, 0));
 }
-Routine GeneralPopupController::showWithAnimation() {
-    co_await nextFrame();
-}
-Routine GeneralPopupController::closeWithAnimation() {
-    co_await nextFrame();
-}
 
 void GeneralCheckBoxPopupController::setCheckBoxLabel(std::string_view text) {
     checkBoxText->setText(localised(text));

@@ -29,8 +29,7 @@ public:
 protected:
     void showPopUp() override;
     virtual bool endsAroundText() const { return true; }
-    Routine showWithAnimation() override;
-    Routine closeWithAnimation() override;
+    bool fades() const override { return false; }
 
 private:
     void fitWindow();

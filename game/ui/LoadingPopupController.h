@@ -35,6 +35,7 @@ protected:
     Routine closeWithAnimation() override;
     void closePopUp() override;
     void onAfterFrame() override;
+    bool fades() const override { return false; }
     bool isComing() const override { return _patient && popStatus() == PopupState::POPING; }
 
 private:

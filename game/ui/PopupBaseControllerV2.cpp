@@ -14,6 +14,7 @@ void call(const PopupBaseControllerV2::PopupDelegate& delegate) {
 
 void PopupBaseControllerV2::onCreated() {
     _basePanel = object().component<Panel>();
+    if (!popupPanel && fades()) popupPanel = _basePanel.get();
     updatePanelCount();
     updateSortingOrder(10);
 }
@@ -115,16 +116,16 @@ void PopupBaseControllerV2::OnCloseComplete() {
 }
 
 Routine PopupBaseControllerV2::showWithAnimation() {
-    if (!popupPanel) co_return;
+    if (!popupPanel) co_return co_await nextFrame();
     popupPanel->setAlpha(hardly);
     co_await world().service<PictureReader>().allShown();
     if (_popStatus == PopupState::POPING) co_await fade(1); // it may be closing already
 }
 Routine PopupBaseControllerV2::closeWithAnimation() {
+    co_await nextFrame();
     if (!popupPanel) co_return;
     // Its answer may open the next one, or ask the server first. While that comes to light, this one fades out, and not
     // before.
-    co_await nextFrame();
     co_await until([&all = PopupZManager::GetInstance().popupControllers] {
         return std::ranges::none_of(all, [](auto& popup) { return popup && popup->isComing(); });
     });

@@ -75,7 +75,7 @@ public:
     virtual void onCenterBtnClick() { press(PopupButton::CENTER); }
     virtual void onBackBtnClick() { press(PopupButton::BACK); }
 
-    OptionalRef<Panel> popupPanel; // fades in and out
+    OptionalRef<Panel> popupPanel; // fades in and out: the whole popup unless the template says otherwise
     bool besideScreens = false;    // stands on the canvas beside the screens, as whatever opens above it then does
     FIELDS(PopupBaseControllerV2, NoFields, popupPanel, besideScreens)
     OPERATIONS(PopupBaseControllerV2, NoOperations, onLeftBtnClick, onRightBtnClick, onCenterBtnClick, onBackBtnClick)
@@ -88,6 +88,7 @@ protected:
     virtual void showComplete() {}         // it is open
     virtual void closePopUp() {}           // it begins to close
     virtual void closeComplete() {}
+    virtual bool fades() const { return true; } // else it has no such panel, and comes and goes at once
     virtual Routine showWithAnimation();
     virtual Routine closeWithAnimation();
     virtual bool isComing() const;   // it can't be seen yet: what it follows stays until then
