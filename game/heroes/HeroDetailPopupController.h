@@ -9,8 +9,8 @@
 #include "game/heroes/UI_TeamHeroNode.h"
 #include "game/ui/UI_PlaySpineAnim.h"
 
-// What another feature adds to the hero popup: a component anywhere in its template, such as the panel of the next
-// level or the page of evolutions.
+// What another feature adds to the hero popup: a widget at one of its places (see LobbyPlace), such as the panel of the
+// next level or the page of evolutions.
 class HeroPopupPart {
 public:
     virtual void showHero(const UserHeroPtr& userHero) = 0; // at the opening, and after each change

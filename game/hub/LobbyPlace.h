@@ -1,13 +1,12 @@
 #pragma once
 #include "engine/scene/ComponentType.h"
 
-// A place on the home or on a bar for another feature's widget. That feature says in its own source file what stands
-// there, and the place makes it, without knowing what it is:
+// A place on the home, on a bar or in the hero popup for another feature's widget. That feature says in its own source
+// file what stands there, and the place makes it, without knowing what it is:
 //
 //     LOBBY_WIDGET(loginBonus, UI_LoginBonus)      // the place's name, and the widget's template
 //
-// Places on the home: loginBonus, levelUpPackage, luckyDraw, specialMission. Any node becomes one with "lobbyPlace":
-// {}.
+// Any node becomes one with "lobbyPlace": {}.
 class LobbyPlace : public Component {
 public:
     FIELDS(LobbyPlace, NoFields)

@@ -344,7 +344,7 @@ TEST_F(Growth, TheWaysToEvolveStartAtTheHero) {
         world.run(1);
     };
     look();
-    EXPECT_FALSE(world.tap("evolveLink")); // something is missing
+    EXPECT_FALSE(world.tap("HeroEvolveLink")); // something is missing
     world.tap("HeroDetailPopup/tabs[3]");
     world.run(0.5);
     shot("evolution");
@@ -357,7 +357,7 @@ TEST_F(Growth, TheWaysToEvolveStartAtTheHero) {
         for (int item : {1001, 1002, 1003, 1004, 3001, 3002, 3003, 3004}) account.items[item] = 99;
     });
     look();
-    EXPECT_TRUE(world.tap("evolveLink"));
+    EXPECT_TRUE(world.tap("HeroEvolveLink"));
     world.run(2);
     EXPECT_TRUE(LobbySceneController::GetInstance().isOpen("HeroUpgradeLayer"));
 }

@@ -1,6 +1,7 @@
 #include "game/features/growth/EvolutionPaths.h"
 
 #include "engine/text/TextStore.h"
+#include "game/hub/LobbyPlace.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/hub/MissionRoad.h"
 #include "game/model/LocalSettingData.h"
@@ -11,7 +12,9 @@
 
 COMPONENT(UI_HeroEvolveNode)
 COMPONENT(HeroEvolvePaths)
+LOBBY_WIDGET(evolvePage, HeroEvolvePaths)
 COMPONENT(HeroEvolveLink)
+LOBBY_WIDGET(wayToEvolution, HeroEvolveLink)
 COMPONENT(EvolutionOptionsPopupController)
 
 std::vector<EvolutionPath> evolutionsOf(int heroId) {

@@ -3,6 +3,7 @@
 #include "engine/text/TextStore.h"
 #include "game/core/InfoWatch.h"
 #include "game/core/NumberText.h"
+#include "game/hub/LobbyPlace.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/User.h"
@@ -15,6 +16,7 @@
 #include <fmt/format.h>
 
 COMPONENT(HeroUpgradeControllerV2_2)
+LOBBY_WIDGET(heroUpgradeController, HeroNextLevel)
 
 void HeroUpgradeControllerV2_2::onCreated() {
     work(false);
