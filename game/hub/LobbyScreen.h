@@ -7,8 +7,8 @@
 //
 //     LOBBY_SCREEN(HeroMergeLayer, {.feature = "hero_merge", .backKey = BackKey::Home})
 //
-// The template has the name of the class, and what the screen needs to know is its nested HeroMergeLayerInfo, a
-// LayerInfo with FIELDS. Everybody opens it by name: see LobbySceneController.
+// The template has the name of the class. What the screen needs to know, if anything, is its nested HeroMergeLayerInfo,
+// a LayerInfo with FIELDS. Everybody opens it by name: see LobbySceneController.
 enum class BackKey { Previous, Home, Nothing };
 enum class WhenBelow {
     Show,
@@ -30,6 +30,7 @@ struct ScreenRules {
 class LobbyScreen : public Layer {
 public:
     const ScreenRules& rules() const;
+    void init(const LayerInfo&) override {}
     void Show() override;
     void Hide() override;
     void back() override; // what the back button does: to the screen before; without one, home
@@ -63,4 +64,9 @@ template <class Info> std::unique_ptr<Layer::LayerInfo> fillLayerInfo(const Dict
 }
 
 #define LOBBY_SCREEN(Class, ...)                                                                                       \
-    static const ScreenType screenType##Class(#Class, ScreenRules __VA_ARGS__, fillLayerInfo<Class::Class##Info>);
+    static const ScreenType screenType##Class(#Class, ScreenRules __VA_ARGS__, []<class Screen>(const Screen*) {       \
+        if constexpr (requires { typename Screen::Class##Info; })                                                      \
+            return fillLayerInfo<typename Screen::Class##Info>;                                                        \
+        else                                                                                                           \
+            return fillLayerInfo<Layer::LayerInfo>;                                                                    \
+    }(static_cast<const Class*>(nullptr)));

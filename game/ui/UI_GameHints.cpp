@@ -47,8 +47,6 @@ void UI_GameHints::show(const std::vector<int>& tips) {
     auto existing = existingTips();
     _tips = tips;
     std::erase_if(_tips, [&](int tip) { return std::ranges::find(existing, tip) == existing.end(); });
-    fillRows<UI_GameHintsDetailNode>(*pager->uiGrid, "GameHintsPage", _tips,
-                                     [](auto& page, int tip) { page.show(tip); });
+    pager->show<UI_GameHintsDetailNode>("GameHintsPage", _tips, [](auto& page, int tip) { page.show(tip); });
     pager->scrollView->setTouchable(_tips.size() > 1);
-    pager->show(0);
 }

@@ -8,11 +8,6 @@
 // All constellations, how many of their stars are left, and the star that the player gathers
 class ConstellationLayer : public LobbyScreen {
 public:
-    struct ConstellationLayerInfo : LayerInfo {
-        FIELDS(ConstellationLayerInfo, NoFields)
-    };
-    void init(const LayerInfo&) override {}
-
     void onViewExtractingStar(); // on its sky
     void onViewExtractStatus();  // the screen of the extraction
     std::vector<UI_ConstellationNode*> ConstellationNodeList() const;

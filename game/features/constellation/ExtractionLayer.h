@@ -13,10 +13,6 @@
 // The star that the player gathers: who digs for it, how long it takes, and what may be done about that
 class ExtractionLayer : public LobbyScreen {
 public:
-    struct ExtractionLayerInfo : LayerInfo {
-        FIELDS(ExtractionLayerInfo, NoFields)
-    };
-    void init(const LayerInfo&) override {}
     void OnShowDone() override;
 
     void OnTipsButtonClick();

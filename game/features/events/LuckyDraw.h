@@ -23,8 +23,6 @@ enum class DrawerShowEventState { No_Event_To_Show, Ready_To_Show, Completed_Sho
 
 class DrawDailyRewardLayer : public LobbyScreen {
 public:
-    struct DrawDailyRewardLayerInfo : LayerInfo {};
-    void init(const LayerInfo&) override {}
     void Show() override;
     void OnShowDone() override;
 

@@ -6,7 +6,6 @@
 // Daily tasks, achievements, weekly tasks, and those of newcomers
 class MissionLayer : public LobbyScreen {
 public:
-    struct MissionLayerInfo : LayerInfo {};
     void init(const LayerInfo&) override;
     void Show() override;
 
@@ -21,6 +20,4 @@ private:
 // The daily tasks alone. No screen leads here.
 class DailyMissionLayer : public LobbyScreen {
 public:
-    struct DailyMissionLayerInfo : LayerInfo {};
-    void init(const LayerInfo&) override {}
 };

@@ -73,28 +73,21 @@ void BannerStrip::onEnabled() {
 }
 
 void BannerStrip::create() {
-    PoolHelper::DespawnChildren(PoolType::UI, pager->uiGrid->object());
     PromotionList promotions;
     if (auto all = InfoController::GetInstance().getInstanceInfo<PromotionList>()) promotions = *all;
     std::erase_if(promotions, [](auto& promotion) {
         return promotion->type != Promotion::PromotionType::Banner || !promotion->eventValid();
     });
     std::ranges::stable_sort(promotions, {}, [](auto& promotion) { return promotion->order; });
-    for (auto& promotion : promotions) {
-        auto* banner = PoolHelper::Spawn<UI_BannerNode>(PoolType::UI, "UI_BannerNode", &pager->uiGrid->object());
-        if (!banner) continue;
-        if (!banner->show(*promotion)) {
-            PoolHelper::QuickDespawn(PoolType::UI, &banner->object());
-            continue;
-        }
-        auto& area = *banner->object().component<TouchArea>();
-        area.clicks.add(this, [banner] { banner->follow(); });
+    pager->show<UI_BannerNode>("UI_BannerNode", promotions, [this](UI_BannerNode& banner, auto& promotion) {
+        if (!banner.show(*promotion)) return PoolHelper::QuickDespawn(PoolType::UI, &banner.object());
+        auto& area = *banner.object().component<TouchArea>();
+        area.clicks.add(this, [&banner] { banner.follow(); });
         area.presses.add(this, [this](bool pressed) {
             stopRoutine("autoScrollBanner");
             if (!pressed && pager->count() > 1) start(autoScrollBanner(), "autoScrollBanner");
         });
-    }
-    pager->show(0);
+    });
 }
 
 Routine BannerStrip::autoScrollBanner() {

@@ -5,8 +5,6 @@
 // The player's home: his team, what he can do next, and what waits for him
 class LobbyLayer : public LobbyScreen {
 public:
-    struct LobbyLayerInfo : LayerInfo {};
-    void init(const LayerInfo&) override {}
     void Show() override;
     void OnShowDone() override;
     void onBackKey() override { start(askToQuit()); }

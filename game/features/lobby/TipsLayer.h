@@ -5,7 +5,6 @@
 // All the game's hints, to leaf through
 class TipsLayer : public LobbyScreen {
 public:
-    struct TipsLayerInfo : LayerInfo {};
     void init(const LayerInfo&) override;
 
     Ref<UI_GameHints> gameHints;

@@ -31,8 +31,6 @@ private:
 // The chain of the goddess's wishes: the one of now, and gifts for those that are finished
 class GoddessMissionLayer : public LobbyScreen {
 public:
-    struct GoddessMissionLayerInfo : LayerInfo {};
-    void init(const LayerInfo&) override {}
     void Show() override;
     void onBtnClickToReceiveAllRewards();
     std::function<void()> tuto_callback; // after each claim

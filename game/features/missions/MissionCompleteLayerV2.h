@@ -13,7 +13,6 @@
 // out of the info cache, where the battle has left it. A tap shortens what plays; whatever fails, the buttons come.
 class MissionCompleteLayerV2 : public LobbyScreen {
 public:
-    struct MissionCompleteLayerV2Info : LayerInfo {};
     void init(const LayerInfo& info) override;
     void OnShowDone() override;
 

@@ -21,8 +21,6 @@ struct SideMissionState {
 // A card with three tasks and a gift. The next one takes its time, or costs crystals.
 class SideMissionLayer : public LobbyScreen {
 public:
-    struct SideMissionLayerInfo : LayerInfo {};
-    void init(const LayerInfo&) override {}
     void Show() override;
     void onBtnClickToReceiveReward();
     void showPopUpPayForNext();

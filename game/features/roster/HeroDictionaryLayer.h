@@ -8,8 +8,6 @@ void showHeroBook(HeroTableViewController& heroes);
 // The book of all heroes, each at his best. Those whom the player has never had are dark.
 class HeroDictionaryLayer : public LobbyScreen {
 public:
-    struct HeroDictionaryLayerInfo : LayerInfo {};
-    void init(const LayerInfo&) override {}
     void Show() override;
 
     Ref<HeroTableViewController> tableViewController;

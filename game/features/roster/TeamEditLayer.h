@@ -13,7 +13,6 @@ Returning<bool> saveTeams();
 // The player's five teams. What he changes is kept when he leaves.
 class TeamEditLayer : public LobbyScreen {
 public:
-    struct TeamEditLayerInfo : LayerInfo {};
     void init(const LayerInfo& info) override;
     Returning<bool> leaving() override { return saveTeams(); }
     void onBackBtnClick(); // back to the mission that waits for the team, else home

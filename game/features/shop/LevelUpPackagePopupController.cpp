@@ -46,22 +46,21 @@ void LevelUpPackagePopupController::init() {
 
 void LevelUpPackagePopupController::show() {
     auto packages = LevelUpPackageZManager::GetInstance().availProductList();
-    PoolHelper::DespawnChildren(PoolType::UI, pager->uiGrid->object());
     if (packages.empty()) return onLeftBtnClick();
-    Grid* page = nullptr;
-    UI_LevelUpPackageNode* first = nullptr;
-    for (std::size_t i = 0; i < packages.size(); ++i) {
-        if (i % perPage == 0)
-            page = PoolHelper::Spawn<Grid>(PoolType::UI, "LevelUpPackagePage", &pager->uiGrid->object());
-        auto* node = PoolHelper::Spawn<UI_LevelUpPackageNode>(PoolType::UI, "UI_LevelUpPackageNode", &page->object());
-        node->init(packages[i]);
-        node->button->clicks.add(this, [this, node] { select(*node); });
-        node->timeContainer->over.add(this, [this] { updateBuyBtn(); });
-        page->reposition();
-        if (!first) first = node;
+    std::vector<IProductList> pages;
+    for (auto& package : packages) {
+        if (pages.empty() || pages.back().size() == perPage) pages.emplace_back();
+        pages.back().push_back(package);
     }
-    pager->show(0);
-    select(*first);
+    auto offer = [this](auto& node, auto& package) {
+        node.init(package);
+        node.button->clicks.add(this, [this, &node] { select(node); });
+        node.timeContainer->over.add(this, [this] { updateBuyBtn(); });
+    };
+    pager->show<Grid>("LevelUpPackagePage", pages, [&](auto& page, auto& shown) {
+        fillRows<UI_LevelUpPackageNode>(page, "UI_LevelUpPackageNode", shown, offer);
+    });
+    select(*pager->uiGrid->object().componentBelow<UI_LevelUpPackageNode>());
 }
 
 void LevelUpPackagePopupController::select(UI_LevelUpPackageNode& node) {

@@ -9,10 +9,6 @@ class User;
 // Codes: the player's own for his friends, a friend's, and those of gifts
 class InviteFriendLayer : public LobbyScreen {
 public:
-    struct InviteFriendLayerInfo : LayerInfo {
-        FIELDS(InviteFriendLayerInfo, NoFields)
-    };
-    void init(const LayerInfo&) override {}
     void onReferralSubmitClick();
     void onRedeemSubmitClick();
 

@@ -6,9 +6,6 @@
 // Letters, and what the stars say today
 class NotificationLayer : public LobbyScreen {
 public:
-    struct NotificationLayerInfo : LayerInfo {
-        FIELDS(NotificationLayerInfo, NoFields)
-    };
     void init(const LayerInfo&) override;
 
     std::vector<Ref<Toggle>> tabs;

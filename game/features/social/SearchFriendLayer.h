@@ -5,10 +5,6 @@
 // Finds a player by his number
 class SearchFriendLayer : public LobbyScreen {
 public:
-    struct SearchFriendLayerInfo : LayerInfo {
-        FIELDS(SearchFriendLayerInfo, NoFields)
-    };
-    void init(const LayerInfo&) override {}
     void Show() override;
     void OnSearchClick();
 

@@ -30,13 +30,10 @@ void UI_StartHeroNode::init(const HeroData& hero) {
 }
 
 void ChooseStartHeroController::init() {
-    PoolHelper::DespawnChildren(PoolType::UI, pager->uiGrid->object());
-    for (int place = 1; int id = firstHero(place); ++place) {
-        auto hero = LocalSettingData::current()->heroDataList.find(id);
-        auto* page =
-            hero ? PoolHelper::Spawn<UI_StartHeroNode>(PoolType::UI, "UI_StartHeroNode", &pager->uiGrid->object())
-                 : nullptr;
-        if (page) page->init(*hero);
-    }
-    pager->show(pager->count() - 1);
+    std::vector<HeroDataPtr> heroes;
+    for (int place = 1; int id = firstHero(place); ++place)
+        if (auto hero = LocalSettingData::current()->heroDataList.find(id)) heroes.push_back(hero);
+    pager->show<UI_StartHeroNode>(
+        "UI_StartHeroNode", heroes, [](auto& page, auto& hero) { page.init(*hero); },
+        static_cast<int>(heroes.size()) - 1);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/ui/ScrollView.h"
+#include "game/ui/widgets/GridRows.h"
 #include "game/ui/widgets/UIBetterCenterOnChild.h"
 #include "game/ui/widgets/UIBetterGrid.h"
 #include "game/ui/widgets/UI_PageControl.h"
@@ -7,10 +8,14 @@
 // Pages beside each other that drags and arrows turn, with a dot for each. They are the cells of its grid. An arrow
 // shows where another page lies. Templates: `Pager`, or `PageStrip` for those who have no dots or no arrows.
 //
-//     fillRows<UI_TeamEditNode>(*pager->uiGrid, "UI_TeamEditNode", teams, …);
-//     pager->show(first);
+//     pager->show<UI_TeamEditNode>("UI_TeamEditNode", teams, [](auto& page, auto& team) { page.init(*team); });
 class Pager : public Component {
 public:
+    template <class Page, class Records, class Show>
+    void show(std::string_view templateName, const Records& records, Show showRecord, int first = 0) {
+        fillRows<Page>(*uiGrid, templateName, records, std::move(showRecord));
+        show(first);
+    }
     void show(int first); // after pages came or went
     void turn(int way);   // by so many pages, unless one turns already
     Object* shown() const { return centerOnChild->centeredObject(); }
