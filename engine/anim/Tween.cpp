@@ -356,11 +356,6 @@ Tween colourTo(Widget& widget, Colour colour, float duration) {
                           colour, duration)
         .target(widget.object());
 }
-Tween sizeTo(Widget& widget, glm::vec2 size, float duration) {
-    return change<glm::vec2>([&widget] { return widget.size(); }, [&widget](glm::vec2 value) { widget.setSize(value); },
-                             size, duration)
-        .target(widget.object());
-}
 Tween punchPlace(Object& object, glm::vec3 way, float duration, int vibrations, float elasticity) {
     return swing(object, &Object::position, &Object::setPosition, duration, punch(way, vibrations, elasticity));
 }

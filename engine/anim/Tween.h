@@ -115,7 +115,6 @@ Tween turnTo(Object& object, glm::vec3 degrees, float duration); // about x, y, 
 Tween fadeTo(Widget& widget, float alpha, float duration);
 Tween fadeTo(Panel& panel, float alpha, float duration);
 Tween colourTo(Widget& widget, Colour colour, float duration);
-Tween sizeTo(Widget& widget, glm::vec2 size, float duration);
 // Swings out and back, with so many vibrations; elasticity 0 never swings beyond the start.
 Tween punchPlace(Object& object, glm::vec3 way, float duration, int vibrations = 10, float elasticity = 1);
 Tween punchScale(Object& object, glm::vec3 growth, float duration, int vibrations = 10, float elasticity = 1);

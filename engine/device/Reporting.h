@@ -13,5 +13,4 @@ public:
     virtual void event(const std::string& /*category*/, const std::string& /*action*/, const std::string& /*label*/,
                        int /*value*/) {}
     virtual void attribute(const std::string& /*event*/, const std::map<std::string, std::string>& /*values*/) {}
-    virtual void openHelpSite() {}
 };

@@ -28,7 +28,6 @@ public:
 
     void
     prepare(const std::vector<HeroDataPtr>& heroes); // behind a black screen: the keeper with a die that tells nothing
-    bool isGold() const { return _gold; }            // a rare hero is among them
     void awaken();                                   // circle and keeper light up, silver or gold
     void strike();                                   // a flash hits the die
     void showDie();                                  // it stands alone in the middle, silver or gold

@@ -34,7 +34,7 @@ public:
     void leave(); // the mission is over
 
     std::shared_ptr<InGameData> run;
-    std::function<void()> missionOver; // where the player goes from here; the lobby, once there is one
+    std::function<void()> missionOver; // where the player goes from here
 
 private:
     Returning<std::shared_ptr<InGameData>> findStart();
