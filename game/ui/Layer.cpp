@@ -77,10 +77,8 @@ Routine fade(Ref<Panel> panel, float from, Routine change) {
 // A popup that is closing takes its shade along meanwhile. The screen gets no lighter by that, or it would flash.
 Routine darken(Ref<Panel> panel, float from) {
     auto& popups = PopupZManager::GetInstance();
-    float light = 1 - std::max(from, popups.closingShade());
-    auto set = [panel, light, &popups](float alpha) {
-        float passes = 1 - popups.closingShade();
-        panel->setAlpha(passes > light ? std::max(alpha, 1 - light / passes) : alpha);
+    auto set = [panel, &popups, dark = std::max(from, popups.closingShade())](float alpha) {
+        panel->setAlpha(std::max(alpha, popups.coverFor(dark)));
     };
     co_await change<float>([from] { return from; }, set, 1, Layer::fadeTime).target(panel->object());
 }

@@ -77,10 +77,7 @@ Routine LoadingPopupController::showWithAnimation() {
 
 // From the alpha it has, since another one may just have been leaving, or from the shade of a popup that is closing.
 Tween LoadingPopupController::darken() {
-    _follows = nullptr;
-    for (auto& other : PopupZManager::GetInstance().popupControllers)
-        if (other && other != this && other->popStatus() == PopupState::CLOSING && other->popupPanel) _follows = other;
-    float from = std::max(bgSprite->alpha(), _follows ? std::min(_follows->shade(), targetAlpha()) : 0);
+    float from = std::max(bgSprite->alpha(), std::min(PopupZManager::GetInstance().closingShade(), targetAlpha()));
     auto set = [this](float dark) {
         _dark = dark;
         callAfterEachFrame(); // the popup fades in this frame too
@@ -91,8 +88,7 @@ Tween LoadingPopupController::darken() {
 
 void LoadingPopupController::onAfterFrame() {
     callAfterEachFrame(false);
-    float left = _follows && _follows->popStatus() == PopupState::CLOSING ? _follows->shade() : 0;
-    bgSprite->setAlpha(left < _dark ? 1 - (1 - _dark) / (1 - left) : 0);
+    bgSprite->setAlpha(PopupZManager::GetInstance().coverFor(_dark));
 }
 
 void LoadingPopupController::showComplete() {

@@ -47,8 +47,7 @@ private:
 
     std::optional<InputLock> _hold; // nobody leaves meanwhile, also while nothing is dimmed yet
     bool _patient = false;          // the answer may come before anybody sees the overlay
-    Ref<PopupBaseControllerV2> _follows;
-    float _dark = 0;        // with what that one still hides
-    std::string _levelName; // still to be loaded
+    float _dark = 0;                // with what a popup that is closing still hides
+    std::string _levelName;         // still to be loaded
     std::function<void()> _onLoadComplete;
 };

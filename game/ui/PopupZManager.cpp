@@ -62,6 +62,10 @@ float PopupZManager::closingShade() const {
         if (popup && popup->popStatus() == PopupState::CLOSING) light *= 1 - popup->shade();
     return 1 - light;
 }
+float PopupZManager::coverFor(float darkness) const {
+    float hidden = closingShade();
+    return hidden < darkness ? 1 - (1 - darkness) / (1 - hidden) : 0;
+}
 
 void PopupZManager::give(PopupBaseControllerV2* popup) {
     if (popup) PoolHelper::QuickDespawn(PoolType::UI, &popup->object());

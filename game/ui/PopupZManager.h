@@ -53,7 +53,10 @@ public:
     // it would flash.
     void vanishes(const PopupBaseControllerV2& popup);
     float darknessLeft() const;
-    float closingShade() const; // how much those that are closing hide of the screens just now
+    // How much those that are closing hide of the screens just now, and how dark a cover has to be that together with
+    // them hides so much: else the screens would flash.
+    float closingShade() const;
+    float coverFor(float darkness) const;
 
     std::vector<Ref<PopupBaseControllerV2>> popupControllers; // all active ones, the oldest first
     bool ENABLE_POPUP = true;                                 // off while the game is about to reload
