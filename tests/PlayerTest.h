@@ -203,7 +203,7 @@ struct PlayerTest : ServerTest {
         }
         EXPECT_FALSE(PopupZManager::getLatestPopup());
     }
-    virtual void agree() { change(expectAsOnServer); }
+    virtual void agree() { expectAsOnServer(*this); }
     void shot(const std::string& name) {
         if (!shots) return;
         world.step();

@@ -5,8 +5,8 @@
 
 // A whole team with its helper, as it would start a mission: a page of the choice before it.
 //
-//     auto* page = PoolHelper::Spawn<UI_TeamDialogNode>(PoolType::UI, "UI_TeamDialogNode", &pages->object());
-//     page->init(1, 5, team);
+//     auto& page = PoolHelper::Spawn<UI_TeamDialogNode>(PoolType::UI, "UI_TeamDialogNode", &pages->object());
+//     page.init(1, 5, team);
 class UI_TeamDialogNode : public Component {
 public:
     void init(int teamNum, int allTeamCount, UserHeroTeamPtr team); // counted from 1

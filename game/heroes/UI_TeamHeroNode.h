@@ -6,8 +6,8 @@
 
 // A hero as he lives, on the stand of his element. The node lies between his feet.
 //
-//     auto* hero = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", place);
-//     hero->init(leader);
+//     auto& hero = PoolHelper::Spawn<UI_TeamHeroNode>(PoolType::UI, "UI_TeamHeroNode", place);
+//     hero.init(leader);
 class UI_TeamHeroNode : public Component {
 public:
     void init(UserHeroPtr userHero, bool loadSpine = true); // with level and stars; null takes him away

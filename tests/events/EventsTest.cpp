@@ -336,11 +336,6 @@ struct LuckyThrows : EventsTest {
             auto gifts = 10'000 - account.coin + 3000 - paid[throws] - account.credit;
             EXPECT_EQ(gifts != 0 || account.energy != 50 || account.power != 10, throws > 0);
         });
-        auto state = InfoController::GetInstance().getInstanceInfo<UserLuckyDrawInfo>();
-        auto known = UserLuckyDrawInfo(ask({{"i", {{"ub", List()}}}}).at("i").at("ul").as_object());
-        EXPECT_EQ(state->today_draw_count, known.today_draw_count);
-        EXPECT_EQ(state->consecutive_day, known.consecutive_day);
-        EXPECT_EQ(state->require_credit, known.require_credit);
     }
 };
 

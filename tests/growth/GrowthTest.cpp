@@ -37,17 +37,6 @@ struct Growth : PlayerTest {
         heroes->iconOf(userHeroId)->object().component<TouchArea>()->click();
         world.run(0.3);
     }
-    void agree() override {
-        PlayerTest::agree();
-        change([](Account& account) {
-            for (auto& [id, hero] : account.heroes)
-                if (auto shown = UserHeroList::current()->find(id))
-                    EXPECT_TRUE(shown->swallowCount == hero.swallow_count &&
-                                shown->activeSkillLevel == hero.active_skill_level)
-                        << "hero " << id << ": awakened " << shown->swallowCount << ", skill "
-                        << shown->activeSkillLevel;
-        });
-    }
     void answer(const char* button) {
         world.runUntil([&] { return world.shows(button); }, 10);
         world.run(0.5);

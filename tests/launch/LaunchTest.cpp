@@ -260,10 +260,9 @@ TEST_F(LaunchTest, AnAccountMovesToAnotherDevice) {
 
 TEST_F(LaunchTest, AServerThatBeginsAnewIsBelieved) {
     auto becomePlayer = [this] {
-        bool done = false;
-        world->start(skipTutorial(done));
+        Awaited done(skipTutorial());
         world->run(2);
-        EXPECT_TRUE(done && User::current()->tutor_complete);
+        EXPECT_TRUE(done.value() && User::current()->tutor_complete);
     };
     start(); // its answers have higher numbers than those of a new one
     startGame();
@@ -280,8 +279,8 @@ TEST_F(LaunchTest, AServerThatBeginsAnewIsBelieved) {
     world->run(2);
     auto created = ServerConnection::GetInstance().ask(ActionCreateUser({.loginName = "anna", .password = "secret"}));
     world->run(2);
-    ASSERT_TRUE(*created.answer);
-    world->start(enterAccount(**created.answer));
+    ASSERT_TRUE(created.value());
+    world->start(enterAccount(*created.value().result));
     world->run(2);
     becomePlayer();
 }

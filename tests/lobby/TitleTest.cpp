@@ -400,7 +400,8 @@ TEST_F(PendingChanges, HoldForAllOrForNobody) {
             EXPECT_EQ(heroes(), wanted);
         else
             EXPECT_EQ(heroes().leader, before.leader);
-        server->change(ServerConnection::accessToken(), expectAsOnServer);
+        token = ServerConnection::accessToken();
+        expectAsOnServer(*this);
     }
     world->start(startNextStage(1));
     ASSERT_TRUE(world->runUntil([&] { return world->service<Scenes>().current() == "GameScene"; }));

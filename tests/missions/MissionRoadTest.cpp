@@ -106,7 +106,7 @@ TEST_F(MissionRoad, AChestCountsAlsoIfTheBattleIsLost) {
     ASSERT_TRUE(run);
     run->statistics.chest_open = 2;
     auto lost = ServerConnection::GetInstance().ask(ActionGameEnd(MissionReport::lost(*run)));
-    ASSERT_TRUE(world.runUntil([&] { return !lost.run.running(); }, 10));
+    ASSERT_TRUE(world.runUntil([&] { return !lost.running(); }, 10));
     change([](Account& account) { EXPECT_EQ(account.done["chest"], 2); });
 }
 

@@ -185,8 +185,7 @@ TEST_F(Login, ALateAnswerPutsNothingBack) {
                                          heroes, stones));
         sections["us"] = user;
         reading(number, [&] {
-            updateUserInfo(sections);
-            updateUserItem(sections);
+            update(sections);
             updateUserHeroes(sections, false);
         });
     };

@@ -39,7 +39,7 @@ TEST_F(CreditPurchases, CoinsJustBoughtStayWhenAnEarlierAnswerComesLate) {
     auto coins = std::ranges::find(products, "23", [](auto& product) { return product->product_ID; });
     ASSERT_NE(coins, products.end());
     EXPECT_TRUE(result(connection.ask(ActionBuyProduct(**coins, 1, {}))).given.reward.TryGetCoin());
-    EXPECT_TRUE(trained.run.running());
+    EXPECT_TRUE(trained.running());
     agree();
     result(std::move(trained));
     agree();

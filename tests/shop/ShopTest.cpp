@@ -152,9 +152,9 @@ TEST_F(Shop, WhatIsSoldOutTodayIsSoldAgainTomorrow) {
 TEST_F(Shop, ASubscriptionThatRunsIsntSoldAgain) {
     constexpr auto moon = "moon_crystals";
     int paid = 0;
-    auto pay = [&paid](StoreProduct, bool&) -> Routine {
+    auto pay = [&paid](StoreProduct) -> Returning<bool> {
         ++paid;
-        co_return;
+        co_return true;
     };
     std::shared_ptr<const ShopPaymentProduct> known; // from a list that may be out of date
     auto press = [this](const char* button) {        // if it is there

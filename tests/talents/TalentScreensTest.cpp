@@ -111,7 +111,6 @@ struct TalentScreens : PlayerTest {
     }
     void agree() override {
         PlayerTest::agree();
-        agreeOnTalents();
         agreeOnChance();
     }
     void agreeOnChance() { // for the next place of Luna
@@ -123,19 +122,6 @@ struct TalentScreens : PlayerTest {
         std::string shown = world.shows("totalRateValueLabel") ? world.text("totalRateValueLabel") : "-";
         if (shown != "-") EXPECT_EQ(shown, fmt::format("{:.1f}%", std::max(drawn.percent(), 0.f)));
     }
-    void agreeOnTalents() {
-        for (auto& [id, known] : account().heroes) {
-            auto hero = UserHeroList::current()->find(id);
-            ASSERT_TRUE(hero);
-            EXPECT_EQ(hero->talentSlot, known.slots);
-            EXPECT_EQ(hero->talentDict.size(), known.talents.size());
-            for (auto& [place, talent] : known.talents) {
-                auto shown = hero->talentDict.find(place);
-                ASSERT_TRUE(shown != hero->talentDict.end());
-                EXPECT_TRUE(shown->second.talent_id == talent.id && shown->second.talent_lv == talent.level);
-            }
-        }
-    }
 };
 } // namespace
 
@@ -145,7 +131,7 @@ TEST_F(TalentScreens, RaisingTakesStonesOrElseCredit) {
     EXPECT_EQ(account().items.at(1002), 40 - 8);
     EXPECT_EQ(account().credit, 5000);
     EXPECT_NE(heroOf(luna)->talentDict.find(1)->second.displayValue(), before);
-    agreeOnTalents();
+    agree();
 
     change([](Account& account) { account.items[1002] = 1; });
     restart();

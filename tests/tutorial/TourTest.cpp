@@ -256,5 +256,7 @@ TEST_F(TourTest, LeadsOnToBothStarsWhomeverHeHelpsBefore) {
     if (!learnt) shot("stuck");
     EXPECT_TRUE(learnt) << player.doing;
     EXPECT_TRUE(player.playUntil([&] { return stands("LobbyLayer"); }));
+    ServerConnection::GetInstance().ask(ActionGetConstellationInfo()); // as the sky does: he still helps a friend
+    world.run(1);
     agree();
 }
