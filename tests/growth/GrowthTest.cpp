@@ -176,11 +176,10 @@ TEST_F(Growth, LevelsSurviveEveryMishap) {
 TEST_F(Growth, WhoHasJustBeenTrainedFightsWithWhatHeHasLearned) {
     auto pip = heroOf(1);
     ASSERT_TRUE(LevelUps::GetInstance().buy(pip));
-    bool started = false;
-    auto opening = world.start(BattleScene::GetInstance().startMission({.map_id = 1}, started));
+    auto opening = world.start(BattleScene::GetInstance().startMission({.map_id = 1}));
     ASSERT_TRUE(world.runUntil([&] { return !opening.running(); }, 20));
-    ASSERT_TRUE(started);
     auto run = BattleScene::GetInstance().run;
+    ASSERT_TRUE(run);
     auto fighter = std::ranges::find(run->inGameHeroList, pip->userHeroId, [](auto& hero) { return hero->userHeroId; });
     ASSERT_NE(fighter, run->inGameHeroList.end());
     EXPECT_EQ((*fighter)->level, 2);
