@@ -4,6 +4,7 @@
 #include "game/core/UserDefaultZManager.h"
 #include "game/model/Entries.h"
 #include "game/model/ResponseParserHelper.h"
+#include "game/model/User.h"
 #include "game/net/ActionName.h"
 
 #include <boost/json/serialize.hpp>
@@ -18,7 +19,11 @@ void applyAccountAndExtraction(const Dict& reply) {
 }
 
 void endExtraction() {
-    InfoController::GetInstance().resetInstanceInfo<UserStarExtract>();
+    auto& info = InfoController::GetInstance();
+    info.resetInstanceInfo<UserStarExtract>();
+    User user = *User::current();
+    user.last_constellation_id = user.last_star_id = 0;
+    info.setInstanceInfo(std::move(user));
 }
 
 std::optional<ExtractionNotice> noticeOf(const Dict& summary) {
