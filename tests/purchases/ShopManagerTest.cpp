@@ -40,7 +40,7 @@ TEST_F(CreditPurchases, CoinsJustBoughtStayWhenAnEarlierAnswerComesLate) {
     ASSERT_NE(coins, products.end());
     EXPECT_TRUE(result(connection.ask(ActionBuyProduct(**coins, 1, {}))).given.reward.TryGetCoin());
     EXPECT_TRUE(trained.running());
-    agree();
+    EXPECT_EQ(User::current()->coin, ObjectExtensions::ToInt(user().at("coin")));
     result(std::move(trained));
     agree();
 }
