@@ -10,6 +10,7 @@
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
+#include "game/net/AnswerOrder.h"
 #include "tests/PlayerTest.h"
 
 #include <gtest/gtest.h>
@@ -505,4 +506,24 @@ TEST_F(SkyTest, OneStarAtATime) {
     show("FriendExtractLayer", {{"tabIdx", 1}});
     press("requestButton", 3);
     EXPECT_EQ(world.text("GeneralPopup/textDesc"), localised("[[error_one_star]]"));
+}
+
+TEST_F(SkyTest, ALateAnswerNeitherTakesTheNewStarNorBringsTheOldOneBack) {
+    learn();
+    auto look = [this] { return ask({{"i", {{"es", List()}, {"se", List()}}}}); };
+    auto arrives = [](const Dict& reply) {
+        AnswerOrder::Reading reading(reply);
+        ActionGetConstellationInfo().parse(reply);
+    };
+    Dict before = look();
+    gather(false);
+    ASSERT_TRUE(Extraction::running());
+    Dict meanwhile = look();
+    arrives(before);
+    agree();
+    ASSERT_TRUE(Extraction::running());
+    ServerConnection::GetInstance().ask(ActionStarStopExtract(Extraction::running()->user_star_extract_id));
+    world.run(1);
+    arrives(meanwhile);
+    agree();
 }

@@ -6,6 +6,7 @@
 #include "game/model/ResponseParserHelper.h"
 #include "game/model/User.h"
 #include "game/net/ActionName.h"
+#include "game/net/AnswerOrder.h"
 
 #include <boost/json/serialize.hpp>
 
@@ -19,6 +20,7 @@ void applyAccountAndExtraction(const Dict& reply) {
 }
 
 void endExtraction() {
+    if (!AnswerOrder::GetInstance().isNews("se")) return; // he has begun another one meanwhile
     auto& info = InfoController::GetInstance();
     info.resetInstanceInfo<UserStarExtract>();
     User user = *User::current();
