@@ -5,6 +5,8 @@
 #include "game/model/User.h"
 #include "game/net/AnswerOrder.h"
 #include "game/purchases/CrystalPopup.h"
+#include "game/ui/GeneralPopupController.h"
+#include "game/ui/PopupZManager.h"
 #include "tests/purchases/StoreFixture.h"
 
 using End = Purchase::End;
@@ -94,8 +96,14 @@ TEST_F(CreditPurchases, CrystalsAreSoldOverWhateverLacksThem) {
     become([](User& user) { user.credit = 12; });
     change([](Account& account) { account.credit = 12; });
     std::optional<PopupButton> answer;
-    world.start(
-        [](auto& answer) -> Routine { answer = co_await sellCrystals(100, "[[shop_stand_up_again]]"); }(answer));
+    world.start([](auto& answer) -> Routine {
+        co_await GeneralPopupController::Ask("[[popup_buy_zephra]]");
+        answer = co_await sellCrystals(100, "[[shop_stand_up_again]]");
+    }(answer));
+    world.run(0.5);
+    world.tap("GeneralPopup/confirmPanel/rightButton");
+    for (int frame = 0; frame < 12; ++frame, world.step())
+        EXPECT_EQ(PopupZManager::getLatestPopup()->basePanel()->alpha(), 1) << "light after the question " << frame;
     world.run(2);
     shot("crystalPopup");
     EXPECT_EQ(world.text("reasonLabel"), "88 more and your team stands up again.");
