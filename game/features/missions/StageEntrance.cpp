@@ -117,5 +117,5 @@ Returning<bool> StageEntrance::makeRoomForHeroes(bool backKeyLeaves) {
     auto answer = co_await HeroLimitPopupController::Ask("[[common_back_mainpage_button]]");
     bool stays = answer == PopupButton::LEFT || (answer == PopupButton::BACK && !backKeyLeaves);
     if (!stays && answer != PopupButton::CENTER) LobbySceneController::GetInstance().open("LobbyLayer");
-    co_return stays&& layers.getCurrentLayer() == asking; // else he buys crystals for it
+    co_return (stays && layers.getCurrentLayer() == asking); // else he buys crystals for it
 }
