@@ -20,7 +20,6 @@ public:
     FIELDS(BuyZephraAndroidPopupController, PopupBaseControllerV2, list, reasonLabel, creditLabel)
 
 protected:
-    bool fades() const override { return false; } // it follows a question that is gone at once
     void showPopUp() override {
         list->bought.add(this, [this] { closeWhenEnough(); });
         InfoController::GetInstance().watch<User>(this, [this](const User& user) {

@@ -117,6 +117,12 @@ void PopupBaseControllerV2::OnCloseComplete() {
 
 Routine PopupBaseControllerV2::showWithAnimation() {
     if (!popupPanel) co_return co_await nextFrame();
+    // What follows a question comes at once, as that one went, or the screen would light up between them. Only what
+    // shows a new hero leaves into the light.
+    if (float dark = PopupZManager::GetInstance().darknessLeft(); dark > 0 && dark < 1) {
+        popupPanel->setAlpha(1);
+        co_return co_await nextFrame();
+    }
     popupPanel->setAlpha(hardly);
     co_await world().service<PictureReader>().allShown();
     if (_popStatus == PopupState::POPING) co_await fade(1); // it may be closing already
