@@ -267,6 +267,7 @@ TEST_F(SkyTest, OnlyTheGatheredStarCanBeFinishedOrGivenUp) {
     shot("otherStar");
     EXPECT_EQ(sky().TargetStar(), other);
     EXPECT_TRUE(world.shows("starDetail/progressButton"));
+    EXPECT_TRUE(world.shows("starDetail/otherGathered"));
     EXPECT_FALSE(world.shows("starDetail/stopExtractButton"));
 }
 

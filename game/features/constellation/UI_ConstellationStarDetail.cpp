@@ -32,7 +32,9 @@ void UI_ConstellationStarDetail::Show(StarDataPtr star) {
     auto running = Extraction::running();
     detailControl->setActive(!running);
     extractControl->setActive(running != nullptr);
-    gatheredControl->setActive(running && running->isExtractingStar(*_star)); // else they would end the other one
+    bool gathered = running && running->isExtractingStar(*_star);
+    gatheredControl->setActive(gathered); // else they would end the other one
+    otherGathered->setActive(!gathered);
     for (auto& button : {determineButton, extractButton, instantExtractButton, stopExtractButton})
         button->setTouchable(false);
     stopRoutines();

@@ -24,11 +24,12 @@ public:
         instantExtractCreditLabel;
     Ref<Toggle> checkBox;
     Ref<Button> determineButton, extractButton, instantExtractButton, stopExtractButton;
-    Ref<Object> detailControl, extractControl, gatheredControl;
+    Ref<Object> detailControl, extractControl, gatheredControl, otherGathered;
     Ref<UI_StarMiner> miner;
     FIELDS(UI_ConstellationStarDetail, NoFields, chip, determineCostLabel, energyCostLabel, extractCountLabel,
            lifeTimeValueLabel, extractTimeLabel, instantExtractCreditLabel, checkBox, determineButton, extractButton,
-           instantExtractButton, stopExtractButton, detailControl, extractControl, gatheredControl, miner)
+           instantExtractButton, stopExtractButton, detailControl, extractControl, gatheredControl, otherGathered,
+           miner)
     OPERATIONS(UI_ConstellationStarDetail, NoOperations, OnDeterminie, OnExtract)
 
 private:
