@@ -93,6 +93,7 @@ void AccountStore::open(const std::filesystem::path& file) {
     _database.reset(opened);
     if (result != SQLITE_OK) throw std::runtime_error("the accounts can't be opened");
     checkWhole(opened);
+    run("PRAGMA synchronous = EXTRA"); // else a power failure undoes what was answered last
     run("CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY, device TEXT, login TEXT, facebook TEXT, data "
         "TEXT)");
     auto unreadable = prepare(opened, "SELECT id FROM account WHERE NOT json_valid(data)", {});

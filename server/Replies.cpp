@@ -201,7 +201,7 @@ Dict Replies::notice(const Rules& rules, const Account& account) {
         return !mail.read && (mail.type != 3 || (account.tutor_step & knowsFriendsStars) != 0);
     });
     bool request = std::ranges::any_of(account.friends, [](auto& entry) { return entry.second.status == 3; });
-    bool star = (account.tutor_step & knowsFriendsStars) != 0 &&
+    bool star = (account.tutor_step & knowsFriendsStars) != 0 && !account.extraction && // who gathers one can't help
                 !Sky(rules).friendsStars(account, true, DateTimeHelper::getCurrentTimeStamp()).empty();
     auto goddess = rules.finishedGoddessMissions(account);
     bool goddessReward =

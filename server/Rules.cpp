@@ -56,7 +56,13 @@ void begin(Account::Period& period, std::int64_t number, const Account& account)
     bool back = number < period.number;
     auto last = std::exchange(period.last, {});
     last.push_back(std::exchange(period, {number, account.done, {}, {}, {}}));
-    if (auto known = std::ranges::find(last, number, &Account::Period::number); known != last.end()) {
+    auto known = std::ranges::find(last, number, &Account::Period::number);
+    // Whoever was in it before an earlier one had a clock that was ahead then: it begins only now.
+    if (back && std::any_of(known, last.end(), [&](auto& later) { return later.number < number; })) {
+        last.erase(known);
+        known = last.end();
+    }
+    if (known != last.end()) {
         period.claimed = std::move(known->claimed);
         if (back) { // whatever was done and claimed with the clock ahead belongs to it
             period.before = std::move(known->before);
@@ -184,11 +190,14 @@ void Rules::pass(Account& account, std::int64_t now) const {
     for (auto& event : list("events"))
         ::begin(account.events[numberAt(event.as_object(), "event_id")], Tasks::windowOf(event.as_object(), now).from,
                 account);
-    // Who was invited has thought about it for a while.
+    // Who was invited has thought about it for a while, and comes when there is a place.
     constexpr int aMinute = 60;
+    auto friends = std::ranges::count_if(account.friends, [](auto& entry) { return entry.second.status == 1; });
     for (auto& [id, friendship] : account.friends) {
         friendship.since = std::min(friendship.since, now);
-        if (friendship.status == 2 && now - friendship.since >= aMinute) friendship.status = 1;
+        if (friendship.status != 2 || now - friendship.since < aMinute || friends >= account.friend_limit) continue;
+        friendship.status = 1;
+        ++friends;
     }
     Sky(*this).pass(account, now);
     Giant(*this).pass(account, now);

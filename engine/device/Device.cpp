@@ -2,7 +2,9 @@
 
 #include <SDL.h>
 #include <epoxy/gl.h>
+#include <fcntl.h>
 #include <sys/utsname.h>
+#include <unistd.h>
 
 #include <fstream>
 #include <random>
@@ -16,6 +18,15 @@ std::string readId(const std::filesystem::path& file, bool isCopy) {
     if (isCopy) text >> again;
     bool whole = id.size() == 32 && id.find_first_not_of("0123456789abcdef") == id.npos && (!isCopy || id == again);
     return whole ? id : std::string();
+}
+
+// At once: after a power failure an empty file would make the player somebody else.
+void writeDown(const std::filesystem::path& file, const std::string& text) {
+    std::ofstream(file) << text;
+    int written = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    if (written < 0) return;
+    fsync(written);
+    close(written);
 }
 } // namespace
 
@@ -34,7 +45,7 @@ Device Device::desktop(const std::filesystem::path& data) {
     if (device.id.empty()) device.id = readId(file, false);
     std::random_device chance;
     while (device.id.size() < 32) device.id += "0123456789abcdef"[chance() % 16];
-    if (readId(file, false) != device.id) std::ofstream(file) << device.id;
-    if (readId(copy, true) != device.id) std::ofstream(copy) << device.id << ' ' << device.id;
+    if (readId(file, false) != device.id) writeDown(file, device.id);
+    if (readId(copy, true) != device.id) writeDown(copy, device.id + ' ' + device.id);
     return device;
 }

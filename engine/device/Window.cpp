@@ -53,6 +53,7 @@ Window::Window(World& world, const Options& options)
     };
     if (options.offscreen) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // input methods show what is being composed
     check(SDL_Init(SDL_INIT_VIDEO) == 0);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -115,7 +116,10 @@ bool Window::handleEvents() {
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) measure();
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _world.focusChanged(true);
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _world.focusChanged(false);
-            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) _world.pauseChanged(true);
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) {
+                input.touchCancel(mouseFinger); // nobody tells when it is released
+                _world.pauseChanged(true);
+            }
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) _world.pauseChanged(false);
             break;
         case SDL_MOUSEBUTTONDOWN:

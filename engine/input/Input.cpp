@@ -139,8 +139,7 @@ void Input::frame() {
     for (std::size_t i = 0; i < events.size(); ++i) {
         auto& event = events[i];
         auto known = std::ranges::find(_touches, event.id, &Touch::id);
-        if (event.phase == Touch::Phase::Began) {
-            if (known != _touches.end()) continue;
+        if (event.phase == Touch::Phase::Began && known == _touches.end()) {
             Touch touch;
             touch.id = event.id;
             touch.position = event.position;
@@ -154,6 +153,7 @@ void Input::frame() {
             _events.insert(_events.end(), events.begin() + static_cast<std::ptrdiff_t>(i), events.end());
             return;
         }
+        if (event.phase == Touch::Phase::Began) continue;
         if (event.phase == Touch::Phase::Canceled) event.position = known->position;
         known->delta += event.position - known->position;
         known->total += event.position - known->position;
@@ -233,6 +233,6 @@ void Input::end(Touch& touch, bool canceled) {
     if (touch.dragging) {
         area->onDragEnd();
         if (touch.pressed) area->dragEnds();
-    } else if (!canceled && !wasLong && area->active() && areaAt(touch.position) == area)
-        area->click();
+    } else if (!canceled && !wasLong && takesTouches() && area->active() && areaAt(touch.position) == area)
+        area->click(); // unless another finger has begun something meanwhile
 }

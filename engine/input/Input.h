@@ -82,9 +82,9 @@ private:
     int _tapCount = 0;
 };
 
-// Keeps new touches and the back key from everybody for as long as it lives: a step that must not be disturbed begins
-// with `InputLock hold;`, and whatever ends it gives them back. Of several that live, the newest decides. So a popup
-// that asks something meanwhile holds Nothing and can be answered.
+// Keeps new touches and the back key from everybody for as long as it lives, and a finger that is down already presses
+// nothing. A step that must not be disturbed begins with `InputLock hold;`, and whatever ends it gives them back. Of
+// several that live, the newest decides. So a popup that asks something meanwhile holds Nothing and can be answered.
 class InputLock {
 public:
     explicit InputLock(InputHold hold = InputHold::Everything);

@@ -11,18 +11,25 @@ Jobs::Jobs() : _world(World::current()) {
 }
 
 Jobs::~Jobs() {
+    stop();
+}
+
+void Jobs::stop() {
+    std::deque<std::function<void()>> dropped;
     {
         std::lock_guard guard(_lock);
         _closing = true;
-        _queue.clear();
+        _unfinished -= _queue.size();
+        dropped.swap(_queue);
     }
     _added.notify_all();
-    for (auto& thread : _threads) thread.join();
+    for (auto& thread : std::exchange(_threads, {})) thread.join();
 }
 
 void Jobs::add(std::function<void()> job) {
     {
         std::lock_guard guard(_lock);
+        if (_closing) return;
         _queue.push_back(std::move(job));
         ++_unfinished;
     }

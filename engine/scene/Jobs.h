@@ -26,6 +26,7 @@ public:
     ~Jobs();
     void add(std::function<void()> job);
     void finish(); // waits until nothing is left to do
+    void stop();   // waits for what is under way and drops the rest, also what comes later
 
 private:
     void work();

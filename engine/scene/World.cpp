@@ -1,6 +1,7 @@
 #include "engine/scene/World.h"
 
 #include "engine/base/Log.h"
+#include "engine/scene/Jobs.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -34,6 +35,7 @@ World::World() : _root(std::make_unique<Object>(*this, "World")), _before(std::e
 }
 
 World::~World() {
+    if (auto* jobs = serviceOrNone<Jobs>()) jobs->stop(); // they use services that die before theirs
     stopRoutines();
     _root->setActive(false);
     _root->expireBelow();

@@ -1,6 +1,7 @@
 #include "game/heroes/HeroLimitPopupController.h"
 
 #include "engine/text/TextStore.h"
+#include "game/core/Texts.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/User.h"
 #include "game/purchases/ShopManager.h"
@@ -12,6 +13,11 @@ bool HeroLimitPopupController::isFull(int newHeroes) {
     return static_cast<int>(UserHeroList::current()->size()) + newHeroes > User::current()->hero_limit;
 }
 
+std::string HeroLimitPopupController::question() {
+    return filled(localised("[[popup_add_hero_limit_confirm]]"),
+                  {std::to_string(UserHeroList::current()->size()), std::to_string(User::current()->hero_limit)});
+}
+
 Returning<PopupButton> HeroLimitPopupController::Ask(std::string_view leave) {
     std::string leaveText = localised(leave);
     auto pressed = PopupButton::LEFT;
@@ -20,6 +26,7 @@ Returning<PopupButton> HeroLimitPopupController::Ask(std::string_view leave) {
         auto& popup = PopupZManager::Create<HeroLimitPopupController>("HeroLimitPopup");
         popup.popupName = PopupName::POPUP_HERO_LIMIT;
         popup.rightButtonText->setText(leaveText);
+        popup.popupDesc->setText(question());
         pressed = co_await PopupZManager::ShowOnce(popup);
         if (pressed == PopupButton::LEFT) end = (co_await ShopManager::GetInstance().buy(ShopUserItem::HeroLimit)).end;
     }

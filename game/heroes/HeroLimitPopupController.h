@@ -8,6 +8,7 @@
 class HeroLimitPopupController : public PopupBaseControllerV2 {
 public:
     static bool isFull(int newHeroes = 1); // would so many more be too many?
+    static std::string question();         // with how many there are: eleven may have come into the last place
     // Does by itself what LEFT and CENTER promise, and asks again if the player finds the price of places too high. The
     // last answer; LEFT as well if there is room. The text is the last button's.
     static Returning<PopupButton> Ask(std::string_view leave = "[[common_cancel_button]]");

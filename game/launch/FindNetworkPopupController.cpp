@@ -2,6 +2,7 @@
 
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
+#include "game/core/DateTimeHelper.h"
 
 #include <fmt/format.h>
 
@@ -24,8 +25,10 @@ void FindNetworkPopupController::showPopUp() {
 // By the clock on the wall: a player who puts the game aside finds the button ready.
 Routine FindNetworkPopupController::countDown() {
     centerBtn->setTouchable(false);
-    for (int left = DELAY_TIME; left > 0; --left) {
-        centerButtonText->setText(fmt::format("{:02}", left));
+    auto end = DateTimeHelper::getDeviceTimeStamp() + DELAY_TIME;
+    auto left = [end] { return end - DateTimeHelper::getDeviceTimeStamp(); };
+    while (left() > 0 && left() <= DELAY_TIME) { // or somebody has set the clock back
+        centerButtonText->setText(fmt::format("{:02}", left()));
         co_await unscaledSeconds(1);
     }
     allowRetry();

@@ -47,7 +47,7 @@ void LoadingPopupController::load(std::string levelName, std::function<void()> o
 }
 
 void LoadingPopupController::showPopUp() {
-    _hold.emplace();
+    if (!look.showTips) _hold.emplace(); // its hints can be leafed through
     world().service<Tweens>().stop(&object());
     basePanel()->setAlpha(1);
     if (!look.runFadeInTweening) bgSprite->setAlpha(targetAlpha());

@@ -49,7 +49,7 @@ TEST_F(BattleFlow, AMissionIsWonBattleByBattle) {
     EXPECT_EQ(services.events, std::vector{Event::StageComplete});
 
     InGameData saved;
-    saved.fromValue(decodeMessagePack(services.snapshot));
+    saved.fromValue(decodeMessagePack(services.unanswered));
     EXPECT_TRUE(saved.reportPending) << "a restart before the confirmation reports it again";
     EXPECT_EQ(toValue(MissionReport::won(saved).statistics.enemy_kill), toValue(report.statistics.enemy_kill));
 }

@@ -481,6 +481,7 @@ constexpr Promise enemyPromises[] = {
     {816, "nearly beaten", "hit points =1"},
     {817, "", "health -0.5"},
     {817, "protected", "health -0.2"},
+    {817, "raging", "health -0.5"},
     {817, "nearly beaten", "hit points =1"},
     {818, "a friend fallen", "enemies' health +0.3333"},
     {818, "two friends fallen", "enemies' health +0.3333"},

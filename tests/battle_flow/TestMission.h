@@ -20,7 +20,7 @@ struct TestServices : BattleServices {
     double playTime = 0;
 
     std::vector<std::int64_t> continuesAsked; // when: the server does two of one time once
-    std::string unanswered;                   // what was saved when a continue was asked for
+    std::string unanswered;                   // what was saved when the server was asked
 
     std::shared_ptr<const BattleField> field(int zone_id) override {
         auto& field = fields[zone_id];
@@ -46,6 +46,7 @@ struct TestServices : BattleServices {
         return {!lost, lost, {}};
     }
     Returning<RequestOutcome> endMission(MissionReport report, EndGameTempData&) override {
+        unanswered = snapshot;
         auto outcome = answer();
         if (outcome.success) reports.push_back(std::move(report));
         co_return outcome;

@@ -24,16 +24,18 @@ TEST(BattleScene, AVictoryIsntLostWithTheConnection) {
     SerializationZManager::GetInstance().SerializeInGameData(won.packed(), false);
     UserGameStatus status;
     status.userGameId = 7;
-    InfoController::GetInstance().setInstanceInfo(status);
-
-    Awaited run(BattleScene::GetInstance().findMission());
-    for (auto wish : {PopupButton::RIGHT, PopupButton::LEFT}) { // once more; never mind
-        world.run(5);
-        auto* question = PopupZManager::getLatestPopup();
-        ASSERT_TRUE(question && run.running());
-        wish == PopupButton::RIGHT ? question->onRightBtnClick() : question->onLeftBtnClick();
+    for (auto reached : {UserGameStatus::Status::Started, UserGameStatus::Status::Ended_Normally}) {
+        status.status = reached; // the report was lost, or its answer
+        InfoController::GetInstance().setInstanceInfo(status);
+        Awaited run(BattleScene::GetInstance().findMission());
+        for (auto wish : {PopupButton::RIGHT, PopupButton::LEFT}) { // once more; never mind
+            world.run(5);
+            auto* question = PopupZManager::getLatestPopup();
+            ASSERT_TRUE(question && run.running());
+            wish == PopupButton::RIGHT ? question->onRightBtnClick() : question->onLeftBtnClick();
+        }
+        world.run(1);
+        EXPECT_FALSE(run.running());
+        EXPECT_TRUE(run.value() && run.value()->reportPending) << "whoever asks hears that it is still open";
     }
-    world.run(1);
-    EXPECT_FALSE(run.running());
-    EXPECT_TRUE(run.value() && run.value()->reportPending) << "whoever asks hears that it is still open";
 }

@@ -36,3 +36,22 @@ TEST(Jobs, NoTimeIsSkippedWhileTheyWork) {
     EXPECT_TRUE(world.runUntil([&] { return !asking.running(); }, 60));
     EXPECT_LT(world.clock.unscaled(), 1.2);
 }
+
+TEST(Jobs, EndBeforeTheServicesThatTheyUse) {
+    struct Used {
+        std::atomic<bool>& gone;
+        ~Used() { gone = true; }
+    };
+    std::atomic<bool> gone = false, begun = false, wasGone = false;
+    {
+        World world;
+        world.service<Jobs>().add([&] {
+            begun = true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+            wasGone = gone.load();
+        });
+        world.provide<Used>(std::make_unique<Used>(gone));
+        while (!begun) std::this_thread::yield();
+    } // the program ends in the middle of the work
+    EXPECT_FALSE(wasGone);
+}

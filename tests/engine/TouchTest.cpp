@@ -12,6 +12,7 @@
 
 #include <gtest/gtest.h>
 
+#include <optional>
 #include <set>
 
 namespace {
@@ -107,6 +108,24 @@ TEST_F(TouchTest, OneHookHearsOfAllClicksAndAClickMayCloseItsScreen) {
     world.tap("close");
     EXPECT_FALSE(world.shows("close"));
     EXPECT_EQ(all, "drag other other other close ");
+}
+
+TEST_F(TouchTest, EachTapCountsButNoneIntoAStepThatHasBegun) {
+    std::optional<InputLock> step;
+    auto& buy = area(panel.object(), "buy", {0, 0}, {100, 100});
+    auto& input = world.service<Input>();
+    auto& screen = world.service<Screen>();
+    glm::vec2 middle(screen.width / 2.f, screen.height / 2.f);
+    world.step();
+    for (int tap = 0; tap < 3; ++tap) input.touchDown(0, middle), input.touchUp(0, middle); // within one long frame
+    world.run(1);
+    EXPECT_EQ(heard, "buy buy buy ");
+    buy.clicks.add([&] { step.emplace(); });
+    for (int finger : {0, 1}) input.touchDown(finger, middle);
+    world.step();
+    for (int finger : {0, 1}) input.touchUp(finger, middle);
+    world.run(1);
+    EXPECT_EQ(heard, "buy buy buy buy ") << "two fingers buy once";
 }
 
 TEST_F(TouchTest, AListScrollsUnderTheFingerAndItsRowsStayButtons) {

@@ -216,6 +216,19 @@ TEST_F(MissionRoad, AMissionWhoseStartWasNeverAnsweredIsFoundAgain) {
     }
 }
 
+TEST_F(MissionRoad, AWinThatTheTitleReportsIsOver) {
+    auto won = startStage(1);
+    ASSERT_TRUE(won);
+    won->reportPending = true;
+    SerializationZManager::GetInstance().SerializeInGameData(won->packed(), false);
+    restart();
+    for (int looks = 0; looks < 2; ++looks) { // he wanted another account, and thinks better of it
+        Awaited search(BattleScene::GetInstance().findMission());
+        ASSERT_TRUE(world.runUntil([&] { return !search.running(); }, 10));
+        EXPECT_FALSE(search.value()) << "nothing to go on with";
+    }
+}
+
 TEST_F(MissionRoad, AStartThatFailedIsNeverAskedForAgain) {
     auto playing = [&] {
         int id = 0;

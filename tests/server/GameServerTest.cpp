@@ -287,6 +287,27 @@ TEST_F(ServerTest, AStartOnAWrongDateLeavesEverythingAsItWas) {
     }
 }
 
+TEST_F(ServerTest, AClockThatIsWrongForAMomentSpoilsNoDay) {
+    join();
+    auto launch = [&](int day) {
+        start(std::chrono::days(day));
+        time = server->time();
+        user();
+    };
+    auto summoned = [&] {
+        int today = 0;
+        server->change(token, [&](Account& account) { today = account.since(account.day, "summon"); });
+        return today;
+    };
+    for (int day = 1; day < 4; ++day) {
+        for (int ahead : {1, 0}) launch(day + ahead);
+        EXPECT_EQ(summoned(), 0) << "each day begins anew";
+        EXPECT_EQ(ask({{"c", "h"}, {"a", "c"}, {"s", 1}, {"m", 0}}).at("suc"), 1);
+        for (int behind : {1, 0}) launch(day - behind);
+        EXPECT_EQ(summoned(), 1) << "and goes on";
+    }
+}
+
 TEST_F(ServerTest, WhoBeginsWithoutADateIsNewWhenItIsKnown) {
     start(-std::chrono::days(23100));
     join();

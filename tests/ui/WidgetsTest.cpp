@@ -5,8 +5,10 @@
 #include "engine/ui/Grid.h"
 #include "engine/ui/Spring.h"
 #include "engine/ui/Sprite.h"
+#include "game/core/DateTimeHelper.h"
 #include "game/ui/BackGroundZManager.h"
 #include "game/ui/WidgetHelper.h"
+#include "game/ui/widgets/CountDown.h"
 #include "game/ui/widgets/GridRows.h"
 #include "game/ui/widgets/UIBetterCenterOnChild.h"
 #include "game/ui/widgets/UIBetterGrid.h"
@@ -304,4 +306,21 @@ TEST_F(WidgetsTest, TheHubTellsAllListenersOfEveryClick) {
     world.tap("cell0");
     world.drag("cell0", {90, 0});
     EXPECT_EQ(heard, "cell01 cell02 cell02 cell0 dragged ");
+}
+
+TEST_F(WidgetsTest, ACountDownMayBeginAnewAsSoonAsItIsOver) {
+    auto& object = world.root().addChild("count");
+    object.setActive(false);
+    auto& count = object.add<CountDown>();
+    count.timeLabel = &object.add<Label>();
+    object.setActive(true);
+    auto end = DateTimeHelper::getCurrentTimeStamp();
+    int over = 0;
+    count.over.add([&] {
+        if (++over < 3) count.until(end);
+    });
+    count.until(end);
+    EXPECT_EQ(over, 0) << "its last second belongs to it";
+    world.run(2);
+    EXPECT_EQ(over, 3);
 }

@@ -288,6 +288,7 @@ MakeDamageData BattleDamage::calculateActiveSkillDamage(const SkillDamage& skill
             auto factors = factorsOf(*target, skill.attackElement);
             factors.basicAtk = static_cast<double>(value);
             if (skill.ignoreDefense) factors.defense = 0;
+            if (skill.leaves > 0) factors.angryDamage = 0; // a share of what is left, which no rage makes larger
             value = getDamageValue_include_target(factors);
         }
         auto detail = detailOf(*target, value);

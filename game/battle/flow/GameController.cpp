@@ -96,7 +96,10 @@ Routine GameController::sendReport(MissionReport report, std::shared_ptr<EndGame
                    std::shared_ptr<RequestOutcome> outcome) -> Routine {
         *outcome = co_await game.services.endMission(report, *record);
         // At once: the end is shown for a while, and the game may be closed meanwhile.
-        if (outcome->success && report.win) rememberProgress(game.inGameData);
+        if (!outcome->success || !report.win) co_return;
+        rememberProgress(game.inGameData);
+        game.inGameData.reportPending = false;
+        game.services.saveSnapshot(game.inGameData, false);
     };
     auto sent = start(send(*this, report, record, outcome), "report");
     co_await std::move(meanwhile);
@@ -129,10 +132,12 @@ bool GameController::canPause() const {
 }
 
 void GameController::setPaused(bool paused) {
-    if (paused)
+    if (paused) {
+        if (_input->acceptsInput()) _input->stopTouching(); // he may hold a die
         playClock.pause();
-    else
+    } else {
         playClock.resume();
+    }
     if (_gameState) _gameState->setPaused(paused);
 }
 

@@ -103,10 +103,9 @@ Returning<std::shared_ptr<InGameData>> BattleScene::findMission() {
     auto status = InfoController::GetInstance().getInstanceInfo<UserGameStatus>();
     auto saved = SerializationZManager::GetInstance().DeserializeInGameData();
     if (!status) co_return nullptr;
-    if (status->status != UserGameStatus::Status::Started) { // a lost start never arrived, and isn't wanted any longer
+    bool over = status->status != UserGameStatus::Status::Started;
+    if (over) // a lost start never arrived, and isn't wanted any longer
         UserDefaultZManager::GetInstance().Remove(startTag, FileType::UserDefault);
-        co_return nullptr;
-    }
     auto mission = std::make_shared<InGameData>();
     try {
         if (saved) mission->fromValue(*saved);
@@ -114,7 +113,8 @@ Returning<std::shared_ptr<InGameData>> BattleScene::findMission() {
         logWarning("the saved mission can't be resumed: {}", error.what());
         co_return nullptr;
     }
-    if (mission->userGameId != status->userGameId) // of another device or account, or an older one
+    if (over && !mission->reportPending) co_return nullptr; // else the answer to its report was lost
+    if (!over && mission->userGameId != status->userGameId) // of another device or account, or an older one
         co_return co_await findStart();
     if (mission->reportPending) {
         co_await reportVictory(*mission);
@@ -139,14 +139,24 @@ void BattleScene::resume(std::shared_ptr<InGameData> mission) {
 Routine BattleScene::reportVictory(InGameData& mission) {
     auto record = EndGameTempData::of(mission);
     auto report = MissionReport::won(mission);
-    auto outcome = co_await services().endMission(report, record);
-    while (!outcome.success) {
+    for (;;) {
+        RequestOutcome outcome;
+        {
+            LoadingCover cover;
+            outcome = co_await services().endMission(report, record);
+        }
+        if (outcome.success) break;
         std::string error = outcome.error.empty() ? "[[popup_try_again_later]]" : outcome.error;
         if (co_await GeneralPopupController::AskAgain(error) != PopupButton::RIGHT) co_return;
-        outcome = co_await services().endMission(report, record);
     }
     mission.reportPending = false;
-    InfoController::GetInstance().setInstanceInfo(std::move(record));
+    services().saveSnapshot(mission, false);
+    auto& info = InfoController::GetInstance();
+    UserGameStatus over;
+    over.status = UserGameStatus::Status::Ended_Normally; // else the title would offer to go on with it
+    info.setInstanceInfo(std::move(over));
+    if (!record.gainedReward) co_return; // it was another device's turn by then
+    info.setInstanceInfo(std::move(record));
     rememberProgress(mission);
 }
 

@@ -24,8 +24,9 @@ void UI_ConstellationControlMarker::onEnabled() {
     callEachFrame();
 }
 
-// Only fingers that came down on the sky itself count, not those on a button.
+// Only fingers that came down on the sky itself count, not those on a button or on what covers the screen.
 void UI_ConstellationControlMarker::onFrame() {
+    if (!world().service<Input>().takesTouches()) return letGo();
     std::vector<const Touch*> fingers;
     for (auto& touch : world().service<Input>().touches())
         if (!touch.pressed) fingers.push_back(&touch);

@@ -49,7 +49,7 @@ int heroesIn(const Reward& reward) {
 Routine offerHeroPlaces() {
     if (!ShopManager::productOf(ShopUserItem::HeroLimit))
         co_await GeneralPopupController::Tell("[[popup_reach_hero_limit]]");
-    else if (co_await GeneralPopupController::Ask("[[popup_add_hero_limit_confirm]]") == PopupButton::RIGHT)
+    else if (co_await GeneralPopupController::Ask(HeroLimitPopupController::question()) == PopupButton::RIGHT)
         co_await ShopManager::GetInstance().buy(ShopUserItem::HeroLimit);
 }
 

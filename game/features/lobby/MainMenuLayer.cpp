@@ -189,7 +189,9 @@ Routine MainMenuLayer::continueMission(std::shared_ptr<InGameData> mission) {
                           .usedAutoMode = mission->usedAutoMode,
                           .statistics = mission->statistics,
                           .world_boss_id = mission->world_boss_id};
-    if (!co_await server().ask(ActionGameEnd(givenUp))) co_return;
+    auto request = ActionGameEnd(givenUp);
+    request.showLoading = true; // he waits for it here
+    if (!co_await server().ask(std::move(request))) co_return;
     enterLobby({{"ah", List()}});
 }
 

@@ -19,7 +19,9 @@ void CountDown::until(std::int64_t time, bool toTheSecond) {
 }
 
 Routine CountDown::run() {
-    for (std::int64_t left; (left = _end - DateTimeHelper::getCurrentTimeStamp()) > 0;) {
+    // Whoever hears that it is over may call until() again, so it never tells from within that.
+    if (_end < DateTimeHelper::getCurrentTimeStamp()) co_await nextFrame();
+    for (std::int64_t left; (left = _end - DateTimeHelper::getCurrentTimeStamp()) >= 0;) {
         bool seconds = _toTheSecond && left < DateTimeHelper::day;
         timeLabel->setText(seconds ? DateTimeHelper::textFromTimeStamp(left, "H:mm:ss")
                                    : DateTimeHelper::getCountDownTime(left));
