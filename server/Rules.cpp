@@ -246,7 +246,12 @@ int Rules::addHero(Account& account, int hero_id) {
     auto& talents = tables().heroTalentDataList;
     if (definition && definition->rarity >= 4 && !talents.empty()) {
         std::vector<int> weights; // the better ones are rarer
-        for (auto& talent : talents) weights.push_back(std::max(1, 6 - talent->rate));
+        for (auto& talent : talents) {
+            auto entries = parseJsonObject(talent->extra); // who strikes with his own element anyway needn't join in
+            bool idle = textAt(entries, "talent_type") == "Attack_When_OtherElementBlock" &&
+                        numberAt(objectAt(entries, "args"), "element") == definition->element;
+            weights.push_back(idle ? 0 : std::max(1, 6 - talent->rate));
+        }
         std::discrete_distribution<std::size_t> pick(weights.begin(), weights.end());
         hero.slots = 1;
         hero.talents[1].id = talents[pick(_chance)]->hero_talent_id;

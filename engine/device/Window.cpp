@@ -9,10 +9,12 @@
 #include "engine/scene/World.h"
 
 #include <SDL.h>
+#include <epoxy/gl.h>
 
 #include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
+#include <string_view>
 #include <utility>
 
 struct Window::Sdl {
@@ -38,6 +40,11 @@ struct Desktop : System {
         picture.save(World::current().service<Device>().data / "shared.png");
     }
 };
+
+bool drawnByProcessor() { // where smooth edges would take up to half of each frame
+    auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name && std::string_view(name).starts_with("llvmpipe");
+}
 } // namespace
 
 bool Window::hasDisplay() {
@@ -67,6 +74,8 @@ Window::Window(World& world, const Options& options)
             SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                              options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
         if (_sdl->window) _sdl->context = SDL_GL_CreateContext(_sdl->window);
+        if (samples && _sdl->context && !options.offscreen && drawnByProcessor())
+            SDL_GL_DeleteContext(std::exchange(_sdl->context, nullptr));
         if (_sdl->context || !_sdl->window) break;
         if (samples) SDL_DestroyWindow(std::exchange(_sdl->window, nullptr));
     }

@@ -122,6 +122,8 @@ UI_HeroIconNode* HeroTableViewController::takeIcon() {
         return icon;
     }
     auto& icon = PoolHelper::Spawn<UI_HeroIconNode>(PoolType::UI, iconTemplate, &heroGrid->object());
+    icon.bgSprite->setDepth(-2); // first all grounds, then all portraits: a few draw calls, not two for each hero
+    icon.iconSprite->setDepth(-1);
     icon.heroSelectedCallback.add(this, [this](UI_HeroIconNode& icon) {
         auto hero = icon.userHero(); // the icon may show another one soon
         heroTapped(hero);

@@ -127,6 +127,8 @@ TEST_F(BattleFlow, AContinueIsPaidOnceThoughTheGameWasClosed) {
     display.continues = 1;
     startBattle();
     endMove();
+    leader().skillEffectData.skillEffectDataList = {
+        {{.lastForever = true, .resetEvent = TriggerEvent::OnTurnReset, .skillSignature = "u:1_ls_id:2"}}};
     endMove();
     auto asked = services.continuesAsked;
     ASSERT_EQ(asked.size(), 1u);
@@ -135,6 +137,7 @@ TEST_F(BattleFlow, AContinueIsPaidOnceThoughTheGameWasClosed) {
     EXPECT_TRUE(game->canPause()) << "revived without another question";
     asked.push_back(asked[0]);
     EXPECT_EQ(services.continuesAsked, asked);
+    EXPECT_TRUE(leader().skillEffectData.skillEffectDataList.empty()) << "a new turn has begun";
 }
 
 TEST_F(BattleFlow, ARefusedContinueIsForgottenThoughTheGameWasClosed) {

@@ -40,6 +40,7 @@ struct InGameData {
 
     int currentTurn = 0; // of the battle, from 1
     int totalTurn = 0;   // of the battles before
+    int begunTurn = 0;   // of all battles together: the latest whose start the skills have answered
     bool firstTimeInMapScene = true, firstTimeInGameScene = true;
     bool skipped_dialog = false;
     bool mapSceneCharacterFacingLeft = false;
@@ -68,7 +69,7 @@ struct InGameData {
            coinsCount, random, inGameHeroList, inGameEnemyList, lastTimeCriticalHeroCount, map, currentDistrictId,
            exploratedDistrictIdList, keyCoor, isChestOpened, chestOpenedList, zoneTrapList, trapTriggeredEffectList,
            currentBossZoneIdx, serializableGridInfoDict, globalSkillEffectData, globalAuraEffectData, currentTurn,
-           totalTurn, firstTimeInMapScene, firstTimeInGameScene, skipped_dialog, mapSceneCharacterFacingLeft,
+           totalTurn, begunTurn, firstTimeInMapScene, firstTimeInGameScene, skipped_dialog, mapSceneCharacterFacingLeft,
            bestComboBlockList, best_oneElement_DiceCleared, best_twoElement_DiceCleared, best_threeElement_DiceCleared,
            totalDamageInOneTurn, highest_totalDamageInOneTurn, cumulativeDamage, totalDiceCleared,
            continueRequireCredits, allDistrictGainedReward, allChestGainedReward, heroActiveSkillUsedCountDict,

@@ -225,9 +225,10 @@ struct GameQuit_GameState : GameState {
 };
 
 struct GameLose_GameState : GameState {
-    GameLose_GameState(GameController& game, std::unique_ptr<GameState> nextGameState)
+    GameLose_GameState(GameController& game, std::unique_ptr<GameState> nextGameState, bool resumed = false)
         : GameState(game),
-          _nextGameState(std::move(nextGameState)) {}
+          _nextGameState(std::move(nextGameState)),
+          _resumed(resumed) {}
     Routine play() override;
 
 private:
@@ -237,4 +238,5 @@ private:
     Routine endMission();
 
     std::unique_ptr<GameState> _nextGameState; // after a continue
+    bool _resumed;                             // the skills have answered this defeat before the game was closed
 };

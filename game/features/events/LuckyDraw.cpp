@@ -145,7 +145,6 @@ Routine DrawDailyRewardLayer::moveHint() {
 }
 
 Routine DrawDailyRewardLayer::draw() {
-    stopRoutine("hint");
     auto state = drawInfo();
     int price = state->require_credit;
     if (!state->canDraw() || price < 0 || !ShopManager::GetInstance().checkUserCredit(price)) co_return;
@@ -153,6 +152,7 @@ Routine DrawDailyRewardLayer::draw() {
         auto question = filled(localised("[[popup_luckdraw_pay_credit]]"), {grouped(price)});
         if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
     }
+    stopRoutine("hint");
     auto bars = LobbySceneController::GetInstance().holdCounters(); // or they would tell what the die will show
     auto drawn =
         co_await ServerConnection::GetInstance().ask(ActionDailyLuckyDraw(state->draw_date, state->today_draw_count));

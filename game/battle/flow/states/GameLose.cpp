@@ -10,7 +10,7 @@ Routine GameLose_GameState::play() {
     game.enableInput(false, false);
     run.autoMode = false;
     run.updateDamageRecords();
-    co_await game.trigger({TriggerEvent::OnGameOver});
+    if (!_resumed) co_await game.trigger({TriggerEvent::OnGameOver});
     if (game.checkIfGameLose()) {
         game.playClock.stop();
         game.save();
@@ -64,6 +64,7 @@ Returning<bool> GameLose_GameState::buyContinue() {
 
 // Everything is done and saved at once, so that a continue that was paid for can't be lost.
 Routine GameLose_GameState::revive() {
+    run.begunTurn = 0; // after a restart the same turn begins anew
     for (auto& hero : run.inGameHeroList) clearHeroEffects(*hero);
     auto* leader = run.leaderHero();
     leader->team->trapStateList.clear();

@@ -93,7 +93,7 @@ Routine BeforeFirstTimeStartTurn_GameState::play() {
     if (!resumed) co_await firstTurnSkills();
     game.save();
     if (game.checkIfGameLose())
-        goTo<GameLose_GameState>(std::make_unique<TurnStart_GameState>(game));
+        goTo<GameLose_GameState>(std::make_unique<TurnStart_GameState>(game), resumed);
     else
         goTo<TurnStart_GameState>();
 }

@@ -4,7 +4,9 @@
 
 Routine TurnStart_GameState::play() {
     game.enableInput(false, false);
-    co_await game.trigger({TriggerEvent::OnTurnReset});
+    // Whoever closed the game after a skill finds his turn begun.
+    int turn = run.totalTurn + run.currentTurn;
+    if (std::exchange(run.begunTurn, turn) != turn) co_await game.trigger({TriggerEvent::OnTurnReset});
     if (game.checkIfGameWin()) co_return goTo<GameWin_GameState>();
     game.board().checkIfCreatedAnyBlocks();
     logInfo("Turn {}: the team has {} of {} hit points, {} enemies stand", run.currentTurn,
