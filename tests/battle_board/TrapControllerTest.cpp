@@ -93,6 +93,38 @@ TEST_F(Traps, SealsGiveTheFacesBack) {
     EXPECT_TRUE(at(1, 0).isInSeal()) << "it goes off again under the same die";
 }
 
+TEST_F(Traps, BlocksThatTheyWillBreakDontShake) {
+    trap(1, 0, TrapType::DiceToHeart, 1);
+    trap(1, 2, TrapType::DiceSeal, 2);
+    trap(3, 4, TrapType::HPDamage, 2, 0.03);
+    trap(0, 6, TrapType::Poison, 2, 0.02);
+    auto shaking = [&](TrapController& traps) {
+        std::string rows;
+        for (int z = 6; z >= 0; z -= 2)
+            rows += std::to_string(
+                std::ranges::count_if(traps.shakingDice(), [&](int id) { return board->find(id)->coordinate.z == z; }));
+        return rows;
+    };
+    lay(R"(FFF....
+           .......
+           OOOO...
+           .......
+           WWW....
+           .......
+           HHH....)");
+    auto traps = this->traps();
+    EXPECT_EQ(shaking(traps), "3303") << "three leaves are left without the fourth";
+    traps.checkIfTrapEffectTriggerAfterInput();
+    EXPECT_EQ(shaking(traps), "3303") << "as it came";
+    EXPECT_EQ(comboSizes(), (std::vector{3, 3, 3}));
+    trap(0, 6, TrapType::DiceBlock, 1);
+    EXPECT_EQ(shaking(traps), "3303") << "what falls on a trap that has struck is cleared";
+    traps.updateTrapEffectTurn();
+    EXPECT_EQ(shaking(traps), "0303");
+    for (int x : {0, 1, 2}) board->trap_ChangeDiceElement(at(x, 6).id, Element::BlackBlock);
+    EXPECT_EQ(shaking(traps), "3303") << "black dice stay what they are";
+}
+
 TEST_F(Traps, ASealOutlastsItsDie) {
     trap(1, 0, TrapType::DiceSeal, 2);
     lay("FFF", {-1, -1}, 3);

@@ -17,9 +17,10 @@ TEST(BoardView, DecorationsStandOnTheirTilesNearerOnesInFront) {
     field->decorations[1].width = 20;
     field->decorations[1].height = 30;
     DiceController board(run, field->layout.activeZone, {});
+    TrapController traps(run, board);
     auto& input = world.root().addChild("Input").add<InputController>();
     auto& view = world.root().addChild("Board").add<BoardView>();
-    view.build(field, board, input, {-1, -1});
+    view.build(field, board, traps, input, {-1, -1});
 
     std::vector<Sprite*> props;
     view.object().forEachBelow([&](Object& object) {
@@ -62,9 +63,10 @@ TEST(BoardView, TilesShowTheirPicturesAndWhatWaitsOnThem) {
         trap.trap_type = type;
     }
     DiceController board(run, field->layout.activeZone, {});
+    TrapController traps(run, board);
     auto& input = world.root().addChild("Input").add<InputController>();
     auto& view = world.root().addChild("Board").add<BoardView>();
-    view.build(field, board, input, {0, 0});
+    view.build(field, board, traps, input, {0, 0});
 
     auto tiles = view.object().componentsBelow<Mesh>();
     ASSERT_EQ(tiles.size(), 3u) << "a cell without a look stays open";

@@ -474,9 +474,11 @@ TEST(BattleView, HeroesCallForTheirSkillsOnlyWhileTheyAnswer) {
     for (int battles = 0; battles < 2; ++battles) mission.battle({1000});
     mission.end();
     watch(mission);
-    mission.run->inGameHeroList[0]->activeSkill_Current_CD = 0;
+    for (int hero : {0, 1}) mission.run->inGameHeroList[hero]->activeSkill_Current_CD = 0;
+    mission.run->inGameHeroList[1]->isActiveSkillAvailible = false; // a stranger's
     mission.startBattle();
     auto& world = mission.world;
+    EXPECT_LT(world.at("heroInfoContainerList[1]/countDownValueLabel").component<Label>()->colour().a, 1);
     auto calls = [&] {
         auto& label = world.at("heroInfoContainerList[0]/countDownValueLabel");
         EXPECT_EQ(label.component<Label>()->text(), "GO!");

@@ -427,6 +427,17 @@ TEST_F(ContentTest, EachHeroOfAStoryHasAVoice) {
             for (auto& [place, ids] : places.as_object()) hear(ids.as_array());
 }
 
+TEST_F(ContentTest, StagesNameAllThingsThatMayBeFound) {
+    loadTables();
+    for (auto& map : rowsOf("map")) {
+        Things there, named;
+        there.look(readJson("content/stages/" + std::to_string(map.at("map_id").as_int64()) + ".json"));
+        named.look(objectAt(map.as_object(), "display_reward"));
+        for (auto& [item, quantity] : there.given)
+            EXPECT_TRUE(named.given.contains(item)) << item << " in stage " << map.at("map_id");
+    }
+}
+
 // Whoever holds an item for long reads where to find more.
 TEST_F(ContentTest, ItemsNameAPlaceThatGivesThem) {
     auto settings = loadTables();

@@ -84,17 +84,17 @@ bool DiceController::canJoinBlock(const Dice& dice) const {
            !_inGameData.globalSkillEffectData.isDiceComboSealed(top, dice.getNumOfElementOfDice());
 }
 
-std::vector<int> DiceController::checkBlock(int first) const {
+std::vector<int> DiceController::checkBlock(int first, std::span<const Dice> dices) const {
     std::vector<int> block;
-    if (!canJoinBlock(_activeDices[first])) return block;
-    auto top = _activeDices[first].diceTopFaceElementType();
-    block.reserve(_activeDices.size());
+    if (!canJoinBlock(dices[first])) return block;
+    auto top = dices[first].diceTopFaceElementType();
+    block.reserve(dices.size());
     block.push_back(first);
     for (std::size_t i = 0; i < block.size(); ++i)
         for (Direction side : Direction::sides) {
-            auto* info = cell(_activeDices[block[i]].coordinate + side.vector());
+            auto* info = cell(dices[block[i]].coordinate + side.vector());
             if (!info || !info->isTaken() || std::ranges::find(block, info->dice) != block.end()) continue;
-            auto& neighbour = _activeDices[info->dice];
+            auto& neighbour = dices[info->dice];
             if (neighbour.diceTopFaceElementType() == top && canJoinBlock(neighbour)) block.push_back(info->dice);
         }
     return block;
@@ -141,6 +141,15 @@ void DiceController::repairBlocks() {
 void DiceController::checkIfCreatedAnyBlocks() {
     // Each die marks its block anew, so the block whose last die came later clears first.
     for (int i = 0; i < std::ssize(_activeDices); ++i) markBlock(i);
+}
+
+std::vector<int> DiceController::stillShaking(std::span<const Dice> changed) const {
+    std::vector<int> ids;
+    for (int i = 0; i < std::ssize(changed); ++i) {
+        bool inBlock = changed[i].blockId > 0 && std::ssize(checkBlock(i, changed)) >= ComboBlock::blockSizeThreshold;
+        if (inBlock || isOnKey(changed[i])) ids.push_back(changed[i].id);
+    }
+    return ids;
 }
 
 std::vector<std::vector<int>> DiceController::getComboList() const {

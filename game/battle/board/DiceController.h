@@ -68,7 +68,8 @@ public:
     // --- Moves and blocks
     bool moveDice(int id, Direction direction); // one cell; false and nothing changed if it can't roll there
     virtual bool canJoinBlock(const Dice& dice) const;
-    void checkIfCreatedAnyBlocks(); // marks every block on the board anew
+    void checkIfCreatedAnyBlocks();                                     // marks every block on the board anew
+    std::vector<int> stillShaking(std::span<const Dice> changed) const; // if all dice looked like this
     // What is marked, in the order of clearing: a chest on the key cell, then the newest block first.
     virtual std::vector<std::vector<int>> getComboList() const;
     std::vector<Dice> removeDices(std::span<const int> ids); // hands back what they were
@@ -114,8 +115,10 @@ private:
     int land(IntVector2 coor, GridInfo& planned); // hands back the new die's id
     template <class Matches> std::vector<int> idsOf(Matches&& matching) const;
     void setFaces(int id, const DiceFaces& faces);
-    void remark(int id);                         // after a change of the die: its block, and what it leaves broken
-    std::vector<int> checkBlock(int dice) const; // dice by their index, as below
+    void remark(int id); // after a change of the die: its block, and what it leaves broken
+    // Dice by their index, as below
+    std::vector<int> checkBlock(int dice) const { return checkBlock(dice, _activeDices); }
+    std::vector<int> checkBlock(int dice, std::span<const Dice> dices) const;
     void markBlock(int dice);
     void repairBlocks();
 

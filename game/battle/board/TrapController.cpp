@@ -35,8 +35,8 @@ bool TrapController::checkIfTrapEffectTrigger(const Dice& dice) {
 }
 
 std::vector<TrapStrike> TrapController::checkIfTrapEffectTriggerAfterInput() {
-    recordEffects();
-    Effects effects = _inGameData.trapTriggeredEffectList;
+    _struck = true;
+    Effects effects = _inGameData.trapTriggeredEffectList = dueEffects();
     std::ranges::stable_sort(effects, {}, &TrapTriggeredEffect::triggerOrder);
     std::vector<TrapStrike> strikes;
     for (auto& first : effects) {
@@ -48,8 +48,8 @@ std::vector<TrapStrike> TrapController::checkIfTrapEffectTriggerAfterInput() {
     return strikes;
 }
 
-void TrapController::recordEffects() {
-    auto& recorded = _inGameData.trapTriggeredEffectList;
+TrapController::Effects TrapController::dueEffects() const {
+    Effects recorded = _inGameData.trapTriggeredEffectList;
     for (auto& [coor, traps] : _inGameData.zoneTrapList) {
         auto* dice = _board.getTakenDice(coor);
         if (!dice) continue;
@@ -63,6 +63,22 @@ void TrapController::recordEffects() {
             if (!known) recorded.push_back(effect);
         }
     }
+    return recorded;
+}
+
+std::vector<int> TrapController::shakingDice() const {
+    std::vector<Dice> dices(_board.activeDices().begin(), _board.activeDices().end());
+    for (auto& effect : _struck ? Effects() : dueEffects()) {
+        auto dice = std::ranges::find(dices, effect.diceCoor, &Dice::coordinate);
+        if (dice == dices.end()) continue;
+        auto top = dice->diceTopFaceElementType();
+        bool harmless = top == Element::Chest || effect.type == TrapType::Poison ||
+                        (effect.type == TrapType::DiceSeal && !effect.isNew()) ||
+                        (effect.type == TrapType::DiceToHeart && top == Element::Heart) ||
+                        (effect.type == TrapType::DiceBlock && top == Element::BlackBlock);
+        if (!harmless) dice->setFaces(DiceFaces(Element::Ice)); // whatever becomes of it, it leaves its block
+    }
+    return _board.stillShaking(dices);
 }
 
 TrapStrike TrapController::strike(TrapType type, const Effects& effects) {
@@ -122,6 +138,7 @@ void TrapController::poison(const TrapTriggeredEffect& effect) {
 }
 
 std::vector<TrapStrike> TrapController::updateTrapEffectTurn() {
+    _struck = false;
     std::vector<TrapStrike> released;
     std::erase_if(_inGameData.trapTriggeredEffectList, [&](TrapTriggeredEffect& effect) {
         if (!countDown(effect.duration)) return false;

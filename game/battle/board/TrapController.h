@@ -24,6 +24,9 @@ public:
     // The board after the move: damage first, then poison, then what changes dice. All kinds but seals and poison
     // strike again at each turn's end as long as they last.
     std::vector<TrapStrike> checkIfTrapEffectTriggerAfterInput();
+    // The dice that are about to be cleared, by their ids. Traps strike before, so blocks that they will break don't
+    // count.
+    std::vector<int> shakingDice() const;
 
     // Round end
     std::vector<TrapStrike> updateTrapEffectTurn(); // dice released from their seals
@@ -31,11 +34,12 @@ public:
 
 private:
     using Effects = std::vector<TrapTriggeredEffect>;
-    void recordEffects();
+    Effects dueEffects() const; // what is recorded, and what goes off under the dice as they stand
     TrapStrike strike(TrapType type, const Effects& effects);
     void poison(const TrapTriggeredEffect& effect);
     std::vector<TrapState>& teamStates() const { return _inGameData.leaderHero()->team->trapStateList; }
 
     InGameData& _inGameData;
     DiceController& _board;
+    bool _struck = false; // in this round
 };

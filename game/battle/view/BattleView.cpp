@@ -68,7 +68,7 @@ Routine BattleView::openBattle(Opening opening) {
         FXLManager::playGFX(fmt::format("GFX{:04}", 157 + type), &air);
 
     _board = &object().addChild("Board").add<BoardView>();
-    _board->build(opening.field, _game->board(), _game->input(), opening.keyCoor);
+    _board->build(opening.field, _game->board(), _game->traps(), _game->input(), opening.keyCoor);
     _board->touchedFromAfar.add([this] { panToEnemies(false); });
     _ui = &object().addChild("Display").add<UIController>();
     _ui->init(_board->camera());

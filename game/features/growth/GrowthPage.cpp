@@ -3,10 +3,12 @@
 #include "engine/anim/Tween.h"
 #include "engine/text/TextStore.h"
 #include "game/core/InfoWatch.h"
+#include "game/core/Texts.h"
 #include "game/heroes/HeroDetail.h"
 #include "game/heroes/HeroPickers.h"
 #include "game/heroes/TeamTotals.h"
 #include "game/heroes/UI_HeroIconNode.h"
+#include "game/model/LocalSettingData.h"
 #include "game/model/User.h"
 #include "game/model/UserItem.h"
 #include "game/ui/PoolHelper.h"
@@ -126,8 +128,9 @@ void markBetter(Label& number, bool better) {
     number.setColour(better ? Colour{0.12f, 0.56f, 0.33f} : Colour{0.23f, 0.165f, 0.36f});
 }
 
-std::string_view reasonFor(const Price& price) {
+std::string reasonFor(const Price& price) {
     Price missing = price.lacking();
-    if (!missing.items.empty()) return "[[hero_growth_short_items]]";
-    return missing.empty() ? "" : "[[popup_no_coin]]";
+    if (missing.items.empty()) return missing.empty() ? "" : localised("[[popup_no_coin]]");
+    auto item = LocalSettingData::current()->itemList.find(missing.items.begin()->first);
+    return filled(localised("[[hero_growth_short_items]]"), {item ? localised(item->name) : ""});
 }

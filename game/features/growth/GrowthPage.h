@@ -68,5 +68,5 @@ private:
     int _userHeroId = 0;
 };
 
-std::string_view reasonFor(const Price& price); // why it can't be paid; empty if it can
-void markBetter(Label& number, bool better);    // green, else dark
+std::string reasonFor(const Price& price);   // why it can't be paid; empty if it can
+void markBetter(Label& number, bool better); // green, else dark

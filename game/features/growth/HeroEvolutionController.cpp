@@ -21,7 +21,7 @@ std::shared_ptr<const HeroEvolveData> HeroEvolutionController::path() const {
     return paths.empty() ? nullptr : paths.front();
 }
 
-std::string_view HeroEvolutionController::reason(const UserHero& hero, const HeroEvolveData& path) const {
+std::string HeroEvolutionController::reason(const UserHero& hero, const HeroEvolveData& path) const {
     if (hero.level != hero.heroData->max_level) return "[[hero_growth_top_level]]";
     return reasonFor(priceOf(path));
 }

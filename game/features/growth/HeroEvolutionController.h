@@ -20,7 +20,7 @@ protected:
     Routine selectHero() override; // among those who can evolve
 
 private:
-    std::string_view reason(const UserHero& hero, const HeroEvolveData& path) const;
+    std::string reason(const UserHero& hero, const HeroEvolveData& path) const;
     std::shared_ptr<const HeroEvolveData> path() const; // the chosen one, else his first
     Routine selectPath();
     Routine evolve();

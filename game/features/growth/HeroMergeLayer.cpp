@@ -219,8 +219,8 @@ void HeroMergeLayer::CheckMergeState() {
                               : nullptr;
             icon.setSprite(talent ? HeroTalentData::getTalentRateSpriteName(talent->rate) : "TalentHole");
         }
+        if (why.empty()) why = reasonFor(cost());
         what = why.empty() ? localised("[[hero_growth_merge_step_3]]") : why;
-        if (why.empty()) why = localised(reasonFor(cost()));
         centerHeroMergeNode->notOwnSprite->setActive(false);
         centerHeroMergeNode->SetDim(!why.empty());
         centerHeroMergeNode->criticalChanceContainer->setActive(!materials.empty());

@@ -547,7 +547,15 @@ Routine LobbyTour::findStar() {
         if (Extraction::running()) return *GuideMark::find("11.5.3");
         if (auto* star = sky->TargetStar()) return *GuideMark::find(star->starData()->isDetermined() ? "11.5" : "11.4");
         if (auto place = inView()) return {.tag = "star", .finger = {*place}, .cover = false};
-        return *GuideMark::find("11.2.3"); // how to turn the sky
+        GuideMark push = *GuideMark::find("11.2.3"); // how to turn the sky: up to the right, unless the arrow says else
+        if (auto* arrow = sky->object().componentBelow<UI_ConstellationStarTracer>()) {
+            float middle = (push.finger.front().y + push.finger.back().y) / 2;
+            for (auto& point : push.finger) {
+                if (arrow->object().position().x < 0) point.x = -point.x;
+                if (arrow->object().position().y < 0) point.y = 2 * middle - point.y;
+            }
+        }
+        return push;
     };
     std::string before;
     while (sky && Extraction::lesson() == Extraction::Lesson::Alone) {

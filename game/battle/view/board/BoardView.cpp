@@ -56,10 +56,11 @@ Object& BoardView::child(const char* name, int layer) {
     return made;
 }
 
-void BoardView::build(std::shared_ptr<const BattleField> field, DiceController& board, InputController& input,
-                      IntVector2 keyCoor) {
+void BoardView::build(std::shared_ptr<const BattleField> field, DiceController& board, const TrapController& traps,
+                      InputController& input, IntVector2 keyCoor) {
     _field = std::move(field);
     _board = &board;
+    _traps = &traps;
     _input = &input;
     _keyCoor = keyCoor;
     int layer = static_cast<int>(RenderLayer::Dice);
@@ -305,9 +306,10 @@ void BoardView::followTouches() {
 void BoardView::followRules() {
     float beat = 0.1f + 0.4f * timeLeft; // seconds
     _beat = std::fmod(_beat + static_cast<float>(world().clock.frameTime()) / beat, 1.f);
+    auto shaking = _traps->shakingDice();
     for (auto& [id, die] : _dice) {
         die->pulse = std::sin(_beat * 2 * std::numbers::pi_v<float>);
-        if (auto* dice = _board->find(id)) die->setMarked(_board->isShaking(*dice));
+        if (_board->find(id)) die->setMarked(std::ranges::binary_search(shaking, id));
     }
     auto* match = _board->find(_input->match());
     if (!_match) return;

@@ -12,8 +12,8 @@
 // up with them; what it is asked to show has happened there already.
 class BoardView : public Component {
 public:
-    void build(std::shared_ptr<const BattleField> field, DiceController& board, InputController& input,
-               IntVector2 keyCoor);
+    void build(std::shared_ptr<const BattleField> field, DiceController& board, const TrapController& traps,
+               InputController& input, IntVector2 keyCoor);
     void setTouchable(bool touchable) { _touchable = touchable; } // off while the camera looks elsewhere
     Signal<> touchedFromAfar;                                     // a cell, while it looks elsewhere
     void keyOpened();                                             // the key cell is an ordinary one again
@@ -56,6 +56,7 @@ private:
 
     std::shared_ptr<const BattleField> _field;
     DiceController* _board = nullptr;
+    const TrapController* _traps = nullptr;
     Ref<InputController> _input;
     std::map<int, Ref<DieView>> _dice; // by their ids
     std::map<IntVector2, Ref<Mesh>> _tiles;

@@ -46,10 +46,10 @@ void UI_HeroInfoNode::setCalling(bool calling) {
 }
 
 void UI_HeroInfoNode::showReady(bool withSound) {
-    bool ready = _currentCDValue <= 0, calls = ready && _calling;
+    bool ready = _currentCDValue <= 0, calls = ready && _calling && _hero->isActiveSkillAvailible;
     countDownValueLabel->setColour(calls ? Colour{254 / 255.f, 234 / 255.f, 0, 1} : Colour{1, 1, 1, ready ? 0.5f : 1});
     if (!calls) return hideReady();
-    if (_isReadyState || _isSkillSealState || !_hero->isActiveSkillAvailible) return;
+    if (_isReadyState || _isSkillSealState) return;
     _isReadyState = true;
     static std::weak_ptr<SoundSource> playing; // one for all heroes that become ready together
     if (withSound && playing.expired()) playing = SoundZManager::Play("#sfx_035");
