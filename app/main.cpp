@@ -20,6 +20,7 @@
 #include "game/features/tutorial/TutorialStory.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/launch/Launch.h"
+#include "game/net/LocalizationHelper.h"
 #include "game/ui/GeneralPopupController.h"
 #include "game/ui/TapDisplayController.h"
 #include "game/ui/UIRoot.h"
@@ -115,18 +116,6 @@ fs::path playerFolder() {
     return fs::path(home ? home : ".") / ".local/share/dice-heroes";
 }
 
-// The game downloads its texts; a template that is only looked at has them from their sources.
-void readTexts(TextStore& texts, const fs::path& folder) {
-    std::string language = folder.filename();
-    texts.setLanguage(language);
-    for (auto& file : fs::directory_iterator(folder)) {
-        auto category = parseSource(readWholeFile(file).value());
-        for (auto& [key, text] : category.as_object())
-            texts.set(language, fmt::format("[[{}_{}]]", file.path().stem().string(), std::string(key)),
-                      std::string(text.as_string()));
-    }
-}
-
 // What developers look at while they play
 void showAids(World& world) {
     auto& aids = world.service<Templates>().create("DeveloperAids", UIRoot::GetInstance().object());
@@ -166,7 +155,9 @@ int run(const Options& options) {
     if (!options.show.empty()) { // with what the game would download first
         for (auto& file : fs::directory_iterator(content / "bundles"))
             if (auto bundle = Bundle::open(file)) installAssets(world, *bundle);
-        if (!options.texts.empty()) readTexts(world.service<TextStore>(), options.texts);
+        if (fs::path texts = options.texts; !texts.empty()) // the game downloads them
+            LocalizationHelper::updateLocalizationByDataDict(
+                {{texts.filename(), LocalizationHelper::readSources(texts)}});
         world.service<Templates>().create(options.show, UIRoot::GetInstance().scene());
     } else {
         world.service<TextStore>().setLanguage(languageOfMachine()); // until the player's own is known

@@ -5,6 +5,7 @@
 
 // The static tables that change with the date, as clients download them: what begins anew every so many days has the
 // dates of now, and pages have the addresses of files on this machine. The same days give the same files.
+// Another such table is a line in `turning`.
 struct TurningTables {
     std::map<std::string, std::string> files; // their names in `folder`, by table
     TimeWindow right;                         // at other times there are other dates

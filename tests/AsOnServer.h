@@ -12,8 +12,11 @@
 #include "game/model/UserTheme.h"
 #include "tests/server/ServerFixture.h"
 
-// What the client knows of its account, by the names of the sections that tell it. Whether a mission runs it asks only
-// when it starts, and the collection of heroes never gets smaller.
+// Whether a mission runs the client asks only when it starts; the collection of heroes never gets smaller; how far the
+// stages are explored lies in files.
+constexpr std::string_view notCompared[] = {"ug", "uc", "mp", "tp"};
+
+// What the client knows of its account, by the names of the sections that tell it
 inline Dict knownRecords() {
     auto& info = InfoController::GetInstance();
     auto one = [&]<class Record>(std::type_identity<Record>) { return toValue(info.getInstanceInfo<Record>()); };
@@ -73,6 +76,9 @@ inline void expectAsOnServer(ServerTest& test) {
     Dict wanted;
     AddUserRequestParams(wanted);
     Dict told = test.ask({{"i", wanted}}).at("i").as_object(), shown = knownRecords();
+    for (auto& section : wanted)
+        EXPECT_TRUE(shown.contains(section.key()) || std::ranges::count(notCompared, std::string_view(section.key())))
+            << "knownRecords lacks " << section.key();
     auto settings = LocalSettingData::current();
     auto tables = InfoController::GetInstance().getInstanceInfo<DBFileNames>();
     auto time = DateTimeHelper::getCurrentTimeStamp();

@@ -23,6 +23,7 @@
 #include "game/model/UserHeroTeam.h"
 #include "game/net/AssetBundleManager.h"
 #include "game/net/DownloadController.h"
+#include "game/net/LocalizationHelper.h"
 #include "game/ui/BackGroundZManager.h"
 #include "game/ui/LayerController.h"
 #include "game/ui/Loading.h"
@@ -77,12 +78,8 @@ struct PlayerTest : ServerTest {
         world.service<Secrets>() = secrets;
         world.provide<KeyValueFiles>(std::make_unique<SerializationZManager>(device.data, device.id, secrets));
         const char* language = std::getenv("TEXTS");
-        for (auto& file :
-             std::filesystem::directory_iterator(fmt::format("content/texts/{}", language ? language : "en")))
-            for (auto& [key, text] : Dict(parseSource(*readWholeFile(file)).as_object()))
-                world.service<TextStore>().set(
-                    "en", fmt::format("[[{}_{}]]", file.path().stem().string(), std::string_view(key)),
-                    std::string(text.as_string()));
+        LocalizationHelper::updateLocalizationByDataDict(
+            {{"en", LocalizationHelper::readSources(fmt::format("content/texts/{}", language ? language : "en"))}});
         ServerConnection::GetInstance().screen = std::make_unique<ConnectionPopups>();
         connect();
         ServerConnection::setAccessToken(token);

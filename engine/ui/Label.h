@@ -18,7 +18,6 @@ public:
     void setText(std::string text);
     float fontSize() const { return _fontSize; }
     void setFontSize(float size) { restyle(_fontSize, size); }
-    void setFont(std::string font) { restyle(_font, std::move(font)); }
     glm::vec2 spacing() const { return _spacing; }
     void setSpacing(glm::vec2 spacing) { restyle(_spacing, spacing); }
     void setAlignment(Alignment alignment) { restyle(_alignment, alignment); }
@@ -26,7 +25,6 @@ public:
     void setOverflow(Overflow overflow) { restyle(_overflow, overflow); }
     void setGradient(std::optional<Colour> bottom) { change(_bottomColour, bottom); } // from the colour on top
     void setOutline(std::optional<Colour> colour) { change(_outline, colour); }
-    void setShadow(std::optional<Colour> colour) { change(_shadow, colour); }
 
     glm::vec2 textSize() const { return layout().size; } // as shown
     // How many leading characters to drop so that the rest, measured from the end, fits one line of the label's width.

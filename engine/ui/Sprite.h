@@ -16,11 +16,9 @@ public:
     bool setSprite(std::string_view sprite) { return setSprite(_atlas, sprite); }
     bool setSprite(std::string_view atlas, std::string_view sprite); // false, and all stays, if there is none
     void takeNaturalSize();
-    void setFill(Fill fill) { change(_fill, fill); }
     void setFillAmount(float amount) { change(_fillAmount, amount); }
     float fillAmount() const { return _fillAmount; }
     void setMirrored(bool mirrored) { change(_mirrored, mirrored); }
-    void setBlend(Blend blend) { change(_blend, blend); }
 
     void draw(Geometry& into) const override;
 

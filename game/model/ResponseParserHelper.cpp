@@ -58,15 +58,15 @@ template <class T> void store(T record) {
     InfoController::GetInstance().setInstanceInfo(std::move(record));
 }
 
-bool isNews(std::string_view what, int id = 0) {
-    return AnswerOrder::GetInstance().isNews(what, id);
+bool accept(std::string_view what, int id = 0) {
+    return AnswerOrder::GetInstance().accept(what, id);
 }
 
 // Records take the place of those with the same id; new ones are added at the end.
 template <class Record> void merge(const Records<Record>& changed, int Record::* id) {
     auto all = cachedList<Record>();
     for (auto& record : changed) {
-        if (!isNews(typeid(Record).name(), (*record).*id)) continue;
+        if (!accept(typeid(Record).name(), (*record).*id)) continue;
         auto known = std::ranges::find(all, (*record).*id, id);
         if (known == all.end())
             all.push_back(record);
@@ -99,7 +99,7 @@ void applyUser(const Value& section) {
 void applyItems(const Value& section) {
     if (!section.is_array()) return;
     auto changed = parseList<UserItem>("an item stack", section);
-    std::erase_if(changed, [](auto& stack) { return !isNews("item", stack->userItemId); });
+    std::erase_if(changed, [](auto& stack) { return !accept("item", stack->userItemId); });
     auto stacks = UserItem::list();
     std::unordered_map<int, UserItemPtr> last;
     for (auto& stack : changed) last[stack->userItemId] = stack;
@@ -226,7 +226,7 @@ const Value* find(const Dict& source, const Section& section) {
 
 void apply(const Section& section, const Dict& source) {
     auto* value = find(source, section);
-    if (value && (section.brought == OneByOne || isNews(section.key)))
+    if (value && (section.brought == OneByOne || accept(section.key)))
         guarded(section.key, [&] { section.apply(*value); });
 }
 } // namespace
@@ -257,7 +257,7 @@ std::vector<UserHeroPtr> ResponseParserHelper::updateUserHeroes(const Dict& sour
     });
     if (checkNewHero) HeroCollectionHelper::SaveHeroes(heroIds);
     auto news = heroes;
-    std::erase_if(news, [](auto& hero) { return !isNews("hero", hero->userHeroId); });
+    std::erase_if(news, [](auto& hero) { return !accept("hero", hero->userHeroId); });
     HeroRoster::update(news);
     return heroes;
 }

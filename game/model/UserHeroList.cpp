@@ -60,7 +60,7 @@ void HeroRoster::update(std::span<const UserHeroPtr> changed) {
 
 void HeroRoster::remove(std::span<const int> userHeroIds) {
     std::unordered_set<int> ids(userHeroIds.begin(), userHeroIds.end());
-    for (int id : ids) AnswerOrder::GetInstance().isNews("hero", id); // a late answer won't bring them back
+    for (int id : ids) AnswerOrder::GetInstance().supersede("hero", id); // a late answer won't bring them back
     std::vector<UserHeroPtr> heroes;
     std::ranges::copy_if(*UserHeroList::current(), std::back_inserter(heroes),
                          [&](auto& hero) { return !ids.contains(hero->userHeroId); });

@@ -2,6 +2,8 @@
 
 #include "game/core/ObjectExtensions.h"
 
+#include <algorithm>
+
 AnswerOrder::Reading::Reading(const Dict& answer) {
     auto* number = answer.if_contains("no");
     GetInstance()._read = number ? ObjectExtensions::ToInt64(*number) : 0;
@@ -12,8 +14,13 @@ bool AnswerOrder::isLate(std::string_view what, int id) const {
     return _read && latest != _latest.end() && _read < latest->second;
 }
 
-bool AnswerOrder::isNews(std::string_view what, int id) {
+bool AnswerOrder::accept(std::string_view what, int id) {
     if (isLate(what, id)) return false;
-    if (_read) _latest[{std::string(what), id}] = _read;
+    supersede(what, id);
     return true;
+}
+
+void AnswerOrder::supersede(std::string_view what, int id) {
+    auto& latest = _latest[{std::string(what), id}];
+    latest = std::max(latest, _read);
 }

@@ -1,11 +1,13 @@
 #include "game/net/LocalizationHelper.h"
 
 #include "engine/base/Log.h"
+#include "engine/data/Sources.h"
 #include "engine/scene/World.h"
 #include "game/core/HashHelper.h"
 #include "game/core/InfoController.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/core/UserDefaultZManager.h"
+#include "game/core/WholeFile.h"
 #include "game/core/ZipHelper.h"
 #include "game/net/DownloadController.h"
 
@@ -18,6 +20,11 @@ constexpr const char* categories[] = {"achievement", "common",  "constellation",
                                       "promotion",   "redeem",  "shop",          "sidemission", "star",
                                       "theme",       "tips",    "zone",          "horoscope",   "goddessmission"};
 
+void add(TextStore::Table& table, const std::string& category, const Value& texts) {
+    for (auto& [key, text] : texts.as_object())
+        table["[[" + category + "_" + std::string(key) + "]]"] = ObjectExtensions::ToText(text);
+}
+
 TextStore::Table readPackage(const std::filesystem::path& package) {
     auto files = ZipHelper::read(package);
     TextStore::Table table;
@@ -25,9 +32,7 @@ TextStore::Table readPackage(const std::filesystem::path& package) {
         auto json = files.find(HashHelper::SHA1::getHashByString(category));
         if (json == files.end()) continue;
         std::erase_if(json->second, [](char c) { return c == '\n' || c == '\r'; }); // texts may be broken over lines
-        Value texts = boost::json::parse(json->second);
-        for (auto& [key, text] : texts.as_object())
-            table["[[" + category + "_" + std::string(key) + "]]"] = ObjectExtensions::ToText(text);
+        add(table, category, boost::json::parse(json->second));
     }
     return table;
 }
@@ -68,6 +73,13 @@ void LocalizationHelper::updateLocalizationByDataDict(Texts texts) {
         store.setLanguage(language);
         for (auto& [key, text] : table) store.set(language, key, std::move(text));
     }
+}
+
+TextStore::Table LocalizationHelper::readSources(const std::filesystem::path& folder) {
+    TextStore::Table table;
+    for (std::string category : categories)
+        if (auto source = readWholeFile(folder / (category + ".json"))) add(table, category, parseSource(*source));
+    return table;
 }
 
 std::string LocalizationHelper::GetLocalizedString(const std::string& text) {

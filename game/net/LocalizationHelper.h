@@ -2,6 +2,7 @@
 #include "engine/scene/Jobs.h"
 #include "engine/text/TextStore.h"
 
+#include <filesystem>
 #include <map>
 #include <optional>
 #include <string>
@@ -21,6 +22,7 @@ void initLocalization(); // the game speaks the player's language
 // Unpacks and reads a language's package beside the main thread. Empty without a package, none if it is damaged.
 JobResult<std::optional<Texts>> getDataDictByZipNameAsync(std::string language);
 void updateLocalizationByDataDict(Texts texts);
+TextStore::Table readSources(const std::filesystem::path& folder); // the same texts, from content/texts/LANGUAGE
 
 std::string GetLocalizedString(const std::string& text); // with the text of the key in it, if any
 } // namespace LocalizationHelper

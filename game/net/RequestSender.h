@@ -35,26 +35,22 @@ public:
     virtual ~RequestSender() = default;
 
     // Failures are told to the player, and a lost connection is tried again as often as he wants:
-    //     if (auto mails = co_await connection.ask(ActionGetMessageList(50))) show(*mails);
+    //     if (auto events = co_await connection.ask(ActionGetEventList())) show(*events);
     template <class Result> Asked<Result> ask(Request<Result> request, IfRefused ifRefused = IfRefused::Tell) {
         auto run = [](RequestSender& self, Request<Result> request, IfRefused ifRefused) -> Returning<Answer<Result>> {
             Answer<Result> answer;
             auto parse = [&](const Dict& reply) { answer.result.emplace(request.parse(reply)); };
-            answer.failure = co_await self.post({request.name, request.fields, parse, request.showLoading,
-                                                 request.withoutAccount, request.sealed, request.refused},
-                                                ifRefused);
+            answer.failure = co_await self.post(parsedBy<void>(request, parse), ifRefused);
             co_return answer;
         };
         return Asked<Result>(run(*this, std::move(request), ifRefused));
     }
     Asked<std::monostate> ask(Request<void> request, IfRefused ifRefused = IfRefused::Tell) {
-        auto parse = [parse = std::move(request.parse)](const Dict& reply) {
+        auto parse = [parse = request.parse](const Dict& reply) {
             if (parse) parse(reply);
             return std::monostate();
         };
-        return ask(Request<std::monostate>{request.name, std::move(request.fields), parse, request.showLoading,
-                                           request.withoutAccount, request.sealed, request.refused},
-                   ifRefused);
+        return ask(parsedBy<std::monostate>(request, parse), ifRefused);
     }
 
     // For callers that handle failures themselves
@@ -65,4 +61,12 @@ protected:
     virtual Returning<RequestFailure> post(Request<void> request, IfRefused ifRefused) = 0;
 
     static bool parse(const Request<void>& request, const Dict& reply, RequestFailure& failure);
+
+private:
+    // The same request with another parser. Without all members of Request it doesn't compile.
+    template <class To, class From>
+    static Request<To> parsedBy(const Request<From>& request, std::function<To(const Dict&)> parse) {
+        auto& [name, fields, parser, showLoading, withoutAccount, sealed, refused] = request;
+        return {name, fields, std::move(parse), showLoading, withoutAccount, sealed, refused};
+    }
 };

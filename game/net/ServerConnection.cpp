@@ -107,8 +107,8 @@ Returning<Answer<Dict>> ServerConnection::attempt(Envelope envelope, bool lostBe
         ContentVersions known;
         ContentVersions::fields([&](std::string_view kind, auto member) { known.*member = ToText(versions.at(kind)); });
         AnswerOrder::Reading reading(*decoded);
-        if (order.isNews("versions")) InfoController::GetInstance().setInstanceInfo(std::move(known));
-        if (auto* time = decoded->if_contains("ts"); time && order.isNews("time"))
+        if (order.accept("versions")) InfoController::GetInstance().setInstanceInfo(std::move(known));
+        if (auto* time = decoded->if_contains("ts"); time && order.accept("time"))
             DateTimeHelper::setLocalServerTime(ObjectExtensions::ToInt64(*time));
     } catch (const std::exception& error) {
         logError("an unreadable reply: {}", error.what());
@@ -134,7 +134,7 @@ Returning<Answer<Dict>> ServerConnection::exchange(Envelope envelope, bool retry
     if (!reply) co_return reply;
     if (auto* notice = reply->if_contains("notice"); notice && notice->is_object()) {
         AnswerOrder::Reading reading(*reply);
-        if (AnswerOrder::GetInstance().isNews("notice"))
+        if (AnswerOrder::GetInstance().accept("notice"))
             InfoController::GetInstance().setInstanceInfo(Notice(notice->get_object()));
     }
     if (isOlderVersion(appVersion, ToText(reply->at("ver").at("app_min")))) {

@@ -1,6 +1,9 @@
 // The sample world as a new player meets it. The page that this prints is how it is balanced:
 //
 //     build/release/first_hour_tests
+//
+// It plays a few draws of heroes and boards; LUCK=7 plays only that one. With RUNS=40 it tells more exactly how often
+// he would win each stage, and luck alone.
 #include "Newcomer.h"
 
 namespace {

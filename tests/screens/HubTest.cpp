@@ -23,13 +23,9 @@ struct HubScreens : AllScreens {
         ownEverything();
         if (!shots) addSystemFonts(world.service<Fonts>());
     }
-    void speak(const std::string& language) {
-        auto& texts = world.service<TextStore>();
-        texts.setLanguage(language);
-        for (auto& file : std::filesystem::directory_iterator("content/texts/" + language))
-            for (auto& [key, text] : Dict(parseSource(*readWholeFile(file)).as_object()))
-                texts.set(language, fmt::format("[[{}_{}]]", file.path().stem().string(), std::string_view(key)),
-                          std::string(text.as_string()));
+    static void speak(const std::string& language) {
+        LocalizationHelper::updateLocalizationByDataDict(
+            {{language, LocalizationHelper::readSources("content/texts/" + language)}});
     }
     static std::string featureOf(std::string_view screen) { // the folder that declares it
         for (auto& file : std::filesystem::recursive_directory_iterator("game"))

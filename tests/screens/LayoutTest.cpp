@@ -9,6 +9,7 @@
 #include "game/core/WholeFile.h"
 #include "game/hub/LobbyScreen.h"
 #include "game/hub/ScreenLink.h"
+#include "game/net/LocalizationHelper.h"
 #include "game/ui/UIRoot.h"
 #include "tests/screens/ScreenCheck.h"
 
@@ -20,13 +21,6 @@
 namespace fs = std::filesystem;
 
 namespace {
-std::map<std::string, std::string> textsOf(std::string_view language) {
-    std::map<std::string, std::string> texts;
-    for (auto& file : fs::directory_iterator(fmt::format("content/texts/{}", language)))
-        for (auto& [key, text] : Dict(parseSource(*readWholeFile(file)).as_object()))
-            texts[fmt::format("[[{}_{}]]", file.path().stem().string(), std::string_view(key))] = text.as_string();
-    return texts;
-}
 void report(const std::set<std::string>& faults) {
     for (auto& fault : faults) ADD_FAILURE() << fault;
 }
@@ -82,9 +76,9 @@ TEST_F(Gallery, EveryPictureAndScreenThatATemplateNamesExists) {
 }
 
 TEST(Texts, EveryKeyOfTheGameExists) {
-    std::regex key(R"(\[\[(?!no|maybe_|fallthrough)\w+\]\])"); // no attributes of functions
+    std::regex key(R"(\[\[(?!nodiscard|noreturn|maybe_unused|fallthrough)\w+\]\])"); // no attributes of functions
     for (auto* language : {"en", "zh-Hant"}) {
-        auto texts = textsOf(language);
+        auto texts = LocalizationHelper::readSources(fmt::format("content/texts/{}", language));
         std::set<std::string> missing;
         for (std::string folder : {"content/templates", "game", "server"})
             for (auto& file : fs::recursive_directory_iterator(folder)) {
@@ -123,7 +117,8 @@ TEST_F(Gallery, ScreensCanBeReadAndTouched) {
     for (std::string language : {"en", "zh-Hant"}) {
         auto& store = world.service<TextStore>();
         store.setLanguage(language);
-        for (auto& [key, text] : textsOf(language)) store.set(language, key, text);
+        for (auto& [key, text] : LocalizationHelper::readSources(fmt::format("content/texts/{}", language)))
+            store.set(language, key, text);
         std::set<std::string> faults;
         each([&](const std::string& name, Object& made) {
             if (!std::regex_search(name, std::regex("Layer$|Popup$|Page$|Tab$"))) return;

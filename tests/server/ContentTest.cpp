@@ -23,6 +23,7 @@
 #include "game/model/UserHeroHelper.h"
 #include "game/model/UserTheme.h"
 #include "game/model/WorldBoss.h"
+#include "game/net/LocalizationHelper.h"
 #include "server/Rules.h"
 
 #include <boost/json/parse.hpp>
@@ -84,17 +85,6 @@ struct Parts {
 
 Value readJson(const std::filesystem::path& file) {
     return parseSource(*readWholeFile(file));
-}
-
-// What each "[[CATEGORY_KEY]]" says in a language
-std::map<std::string, std::string> textsIn(const std::filesystem::path& language) {
-    std::map<std::string, std::string> texts;
-    for (auto& file : std::filesystem::directory_iterator(language)) {
-        Value category = readJson(file.path());
-        for (auto& [key, text] : category.as_object())
-            texts["[[" + file.path().stem().string() + "_" + std::string(key) + "]]"] = text.as_string();
-    }
-    return texts;
 }
 } // namespace
 
@@ -223,7 +213,7 @@ TEST(Texts, WhatTheTablesNameIsThereInEachLanguage) {
         for (auto& file : std::filesystem::directory_iterator(folder)) files.push_back(file.path());
     for (auto& file : files) sources += boost::json::serialize(readJson(file));
     for (auto& language : std::filesystem::directory_iterator("content/texts")) {
-        auto texts = textsIn(language.path());
+        auto texts = LocalizationHelper::readSources(language.path());
         std::regex keys(R"(\[\[[a-z]+_\w+\]\])");
         for (std::sregex_iterator key(sources.begin(), sources.end(), keys), end; key != end; ++key)
             EXPECT_TRUE(texts.contains(key->str())) << key->str() << " in " << language.path();
@@ -265,7 +255,7 @@ void countIn(const Value& row, std::set<int>& numbers) {
     }
 }
 
-void expectKept(const Value& row, const std::map<std::string, std::string>& texts) {
+void expectKept(const Value& row, const TextStore::Table& texts) {
     if (auto* list = row.if_array())
         for (auto& entry : *list) expectKept(entry, texts);
     if (!row.is_object()) return;
@@ -282,7 +272,7 @@ void expectKept(const Value& row, const std::map<std::string, std::string>& text
 
 TEST(Texts, PromiseNoOtherNumbersThanTheirRowsKeep) {
     for (auto& language : std::filesystem::directory_iterator("content/texts")) {
-        auto texts = textsIn(language.path());
+        auto texts = LocalizationHelper::readSources(language.path());
         for (auto* topic : {"events", "missions", "shop"})
             expectKept(readJson("content/server/" + std::string(topic) + ".json"), texts);
 

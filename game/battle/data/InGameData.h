@@ -80,7 +80,7 @@ struct InGameData {
     InGameData(const InGameData&) = delete; // heroes and enemies would be shared; copy through toValue and fromValue
     InGameData& operator=(const InGameData&) = delete;
     Value toValue() const;
-    std::string packed() const; // the same in MessagePack, for files
+    std::string packed() const; // the same in MessagePack, for files: JSON texts lose the last digit of some doubles
     void fromValue(const Value& saved);
 
     InGame_Hero* leaderHero() const;

@@ -403,7 +403,7 @@ Returning<LoseAdviceChoice> BattleView::adviseAfterDefeat() {
     popup.showPicture(run().map->gameOverAssetKey);
     Ref shown = &popup;
     co_await PopupZManager::ShowOnce(popup);
-    co_return shown->choice;
+    co_return shown ? shown->choice : LoseAdviceChoice::None; // none if the game is about to start anew
 }
 
 Routine BattleView::showError(std::string text, bool noNetwork) {

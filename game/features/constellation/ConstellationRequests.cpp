@@ -20,7 +20,7 @@ void applyAccountAndExtraction(const Dict& reply) {
 }
 
 void endExtraction() {
-    if (!AnswerOrder::GetInstance().isNews("se")) return; // he has begun another one meanwhile
+    if (!AnswerOrder::GetInstance().accept("se")) return; // he has begun another one meanwhile
     auto& info = InfoController::GetInstance();
     info.resetInstanceInfo<UserStarExtract>();
     User user = *User::current();

@@ -9,6 +9,7 @@ using MissionAchievementList = std::vector<MissionAchievementPtr>; // in the inf
 
 Request<MissionAchievementList> ActionGetAchievementList();
 
+// They are asked for once, and claimed through here, which marks them in the info cache.
 namespace StageBonuses {
 bool known();
 Routine learn(); // from the server, unless they are known

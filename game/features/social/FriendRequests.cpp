@@ -37,7 +37,7 @@ Request<void> change(ActionName name, const char* letter, int accountId, FriendS
     return {name,
             {{"c", "f"}, {"a", letter}, {"u", accountId}},
             [accountId, status](const Dict&) {
-                if (AnswerOrder::GetInstance().isNews("friend", accountId)) Friends::setStatus(accountId, status);
+                if (AnswerOrder::GetInstance().accept("friend", accountId)) Friends::setStatus(accountId, status);
             },
             showLoading};
 }
@@ -73,7 +73,7 @@ std::shared_ptr<const UserFriendList> Friends::all() {
 void Friends::replace(const Value& list) {
     if (!list.is_array()) return;
     auto friends = ResponseParserHelper::parseFriends(list);
-    for (auto& player : friends) AnswerOrder::GetInstance().isNews("friend", player->accountId);
+    for (auto& player : friends) AnswerOrder::GetInstance().supersede("friend", player->accountId);
     InfoController::GetInstance().setInstanceInfo(std::move(friends));
 }
 
