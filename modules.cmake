@@ -71,6 +71,8 @@ add_custom_target(assets ALL DEPENDS ${packed}/builtin.bundle ${packed}/manifest
 
 add_executable(simulateChains EXCLUDE_FROM_ALL tools/simulateChains.cpp)
 link_modules(simulateChains battle_board)
+add_executable(weighSounds EXCLUDE_FROM_ALL tools/weighSounds.cpp tools/Score.cpp)
+link_modules(weighSounds engine PkgConfig::vorbisenc)
 
 add_executable(game app/main.cpp app/LocalPlay.cpp)
 link_modules(game launch battle_view ${features} server)

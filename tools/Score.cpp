@@ -140,6 +140,7 @@ std::vector<std::uint8_t> renderScore(std::string_view score, const std::string&
     std::map<std::string, Voice> voices;
     std::vector<float> track;
     float beat = 0.5f;
+    std::size_t ring = 0;
     int number = 0;
     std::istringstream lines{std::string(score)};
     for (std::string text; std::getline(lines, text);) try {
@@ -151,6 +152,10 @@ std::vector<std::uint8_t> renderScore(std::string_view score, const std::string&
                 float tempo = 0;
                 line >> tempo;
                 beat = 60 / tempo;
+            } else if (word == "ring") {
+                float beats = 0;
+                line >> beats;
+                ring = static_cast<std::size_t>(std::lround(beats * beat * rate));
             } else if (word == "voice") {
                 line >> name;
                 voices[name] = readVoice(line);
@@ -182,6 +187,10 @@ std::vector<std::uint8_t> renderScore(std::string_view score, const std::string&
             throw std::runtime_error(source + ":" + std::to_string(number) + ": " + error.what());
         }
 
+    if (ring) { // what still sounds at the end goes on over the beginning
+        for (std::size_t i = ring; i < track.size(); ++i) track[i - ring] += track[i];
+        track.resize(ring);
+    }
     for (float& sample : track) sample = std::tanh(sample) * 0.97f; // loud passages are bent, not cut
     return encodeVorbis(track);
 }

@@ -59,7 +59,7 @@ void UI_FirstAppearHeroDisplayNode::showStars(int grade) {
         auto& star = PoolHelper::Spawn<Sprite>(PoolType::UI, "Star", &starGrid->object());
         star.setSize(starGrid->cellSize);
         if (i >= grade) star.setSprite("icon_star_off");
-        if (!_animates || i >= grade) continue;
+        if (!_animates) continue;
         star.setAlpha(0);
         star.object().setScale(2);
         float waits = 1 + 0.1f * static_cast<float>(i);

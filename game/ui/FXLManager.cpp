@@ -4,6 +4,7 @@
 #include "engine/scene/World.h"
 #include "engine/template/Templates.h"
 #include "game/ui/PoolHelper.h"
+#include "game/ui/PopupBaseControllerV2.h"
 
 COMPONENT(FXLManager)
 
@@ -15,6 +16,8 @@ FXLManager* FXLManager::playGFX(std::string_view gfxName, Object* parent, std::o
     if (layer) object->setLayer(*layer);
     auto* effect = object->component<FXLManager>();
     if (!effect) effect = &object->add<FXLManager>();
+    auto* popup = parent ? parent->componentAbove<PopupBaseControllerV2>() : nullptr;
+    if (popup && popup->basePanel()) effect->setSortingOrder(popup->basePanel()->sortingOrder() + 1); // not behind it
     effect->playFX();
     return effect;
 }

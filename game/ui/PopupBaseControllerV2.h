@@ -57,7 +57,7 @@ public:
     bool isActive() const { return _popStatus != PopupState::INACTIVE; }
     Panel* basePanel() const { return _basePanel; }
     int panelCount() const;                              // with those of the popups that belong to it
-    virtual int sortingOrderBuffer() const { return 0; } // how many orders above its own it needs for itself
+    virtual int sortingOrderBuffer() const { return 1; } // how many orders above its own it needs, as for effects
     virtual float darkness() const { return 0.65f; }     // how much its shade hides of the screens
     virtual float shade() const { return popupPanel ? darkness() * popupPanel->alpha() : 0; } // so much just now
     virtual void updatePanelCount();

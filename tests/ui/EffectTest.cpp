@@ -1,6 +1,7 @@
 #include "engine/ui/Label.h"
 #include "game/core/UserDefaultZManager.h"
 #include "game/ui/FXLManager.h"
+#include "game/ui/PopupZManager.h"
 #include "game/ui/RewardFlyIn.h"
 #include "game/ui/SoundZManager.h"
 #include "game/ui/TapDisplayController.h"
@@ -140,4 +141,16 @@ TEST(Effects, AClaimedRewardRisesAndFades) {
     EXPECT_NEAR(fan.object().position().y, 41.3f, 0.01f);
     world.run(1);
     EXPECT_EQ(fan.alpha(), 0);
+}
+
+TEST(Effects, ThoseOfAPopupLieBetweenItAndTheNext) {
+    ContentWorld world;
+    auto& below = PopupZManager::Create<PopupBaseControllerV2>("GeneralPopup");
+    PopupZManager::ShowPopUp(&below, false);
+    auto* spark = FXLManager::playGFX("GFX0221", &below.object());
+    auto& above = PopupZManager::Create<PopupBaseControllerV2>("GeneralPopup");
+    PopupZManager::ShowPopUp(&above, false);
+    auto order = spark->object().component<Panel>()->drawOrder();
+    EXPECT_GT(order, below.basePanel()->drawOrder());
+    EXPECT_LT(order, above.basePanel()->drawOrder());
 }

@@ -343,7 +343,7 @@ Routine BattleView::battleWon(std::vector<ShownReward> rewards) {
 Routine BattleView::missionWon() {
     resetSkillTimer();
     _ui->setColorLayerEnabled(true, 0.3f);
-    co_await _ui->showBanner(localised("[[common_battle_won]]"), "#sfx_032", "GFX0273", 2);
+    co_await _ui->showBanner(localised("[[common_battle_won]]"), "#sfx_032", "GFX0273", 2, UIController::aboveHeroes);
 }
 
 Routine BattleView::heroesDefeated() {

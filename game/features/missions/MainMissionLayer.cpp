@@ -247,7 +247,10 @@ Routine MainMissionLayer::fly(bool near) {
     scrollView->stopMoving();
     selectMapBodyPanel->object().setActive(near);
     selectMapBodyPanel->setAlpha(0);
-    for (auto& island : themeNodeList) island->setNear(true);
+    for (auto& island : themeNodeList) {
+        island->setNear(true);
+        island->drawFor(near); // the change is lost in the flight
+    }
     co_await change<float>([this] { return _nearness; },
                            [this](float nearness) {
                                _nearness = nearness;
@@ -281,6 +284,7 @@ void MainMissionLayer::arrange() {
 void MainMissionLayer::rest() {
     for (auto& island : themeNodeList) {
         island->setNear(_near);
+        island->drawFor(_near);
         auto state = island->access().state;
         island->button().setTouchable(state == ThemeAccess::State::Locked ||
                                       (!_near && state == ThemeAccess::State::Open));

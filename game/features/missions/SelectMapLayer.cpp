@@ -50,7 +50,7 @@ void SelectMapLayer::loadTheme() {
     };
     if (!set("back", *themeBackBg)) {
         themeBackBg->object().setActive(true);
-        themeBackBg->setSprite("islands", UI_ThemeNode::pictureOf(*_theme));
+        themeBackBg->setSprite("islands", UI_ThemeNode::pictureOf(*_theme, true));
     }
     if (set("front", *themeFrontBg)) {
         themeFrontBg->takeNaturalSize();

@@ -1,6 +1,7 @@
 #include "game/features/missions/UI_MapNode.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/Atlases.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
 #include "game/core/Texts.h"
@@ -15,6 +16,9 @@ COMPONENT(UI_MapNode)
 void UI_MapNode::init(MapDataPtr map, const MissionAchievementList& bonuses) {
     _map = std::move(map);
     nameLabel->setText(localised(_map->name));
+    auto things = world().service<Atlases>().find("stages");
+    auto name = fmt::format("stage_{}", _map->map_id);
+    thing->object().setActive(things && things->find(name) && thing->setSprite("stages", name));
     for (auto& star : starSpriteList) star->setActive(false);
     auto theme = LocalSettingData::current()->themeList.find(_map->theme_id);
     setDisable(!ThemeHelper::checkMapAvailable(*_map));

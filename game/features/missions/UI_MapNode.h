@@ -16,13 +16,13 @@ public:
     Button& button() const { return *object().component<Button>(); }
     void setHere(bool here); // the story goes on here
 
-    Ref<Sprite> spot;
+    Ref<Sprite> spot, thing; // which the stage is named after
     Ref<Object> glow, flag, lockSprite, eventIcon, detailContainer, presentBoxContainer, giftBox;
     Ref<Label> nameLabel, requirementLabel, explorationLabel;
     Ref<Button> missionBonusButton;
     std::vector<Ref<Object>> starSpriteList;
-    FIELDS(UI_MapNode, NoFields, spot, glow, flag, lockSprite, eventIcon, detailContainer, presentBoxContainer, giftBox,
-           nameLabel, requirementLabel, explorationLabel, missionBonusButton, starSpriteList)
+    FIELDS(UI_MapNode, NoFields, spot, thing, glow, flag, lockSprite, eventIcon, detailContainer, presentBoxContainer,
+           giftBox, nameLabel, requirementLabel, explorationLabel, missionBonusButton, starSpriteList)
 
 private:
     void setDisable(bool disable);

@@ -1,5 +1,7 @@
 #include "game/features/missions/UI_ThemeNode.h"
 
+#include "engine/assets/PictureReader.h"
+#include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/core/Texts.h"
@@ -34,8 +36,8 @@ Routine UI_ThemeNode::closeInTime() {
     timeOver();
 }
 
-std::string UI_ThemeNode::pictureOf(const Theme& theme) {
-    return fmt::format("theme_{}-banner-island", theme.theme_id);
+std::string UI_ThemeNode::pictureOf(const Theme& theme, bool near) {
+    return fmt::format("theme_{}-banner-{}", theme.theme_id, near ? "near" : "island");
 }
 
 void UI_ThemeNode::loadTheme() {
@@ -51,7 +53,8 @@ void UI_ThemeNode::loadTheme() {
         auto* picture = extra.if_contains(key);
         return picture && picture->is_string() && UIAtlasManager::SetSprite(picture->get_string(), sprite);
     };
-    if (!set("back", *backSprite)) backSprite->setSprite("islands", pictureOf(*_theme));
+    _ownPicture = set("back", *backSprite);
+    if (!_ownPicture) backSprite->setSprite("islands", pictureOf(*_theme, _near));
     bool front = set("front", *frontSprite);
     frontSprite->object().setActive(front);
     if (!front || !extra.contains("front_scale")) return;
@@ -98,6 +101,22 @@ void UI_ThemeNode::showLock() {
 void UI_ThemeNode::setHere(bool here) {
     _here = here;
     ship->setActive(here);
+}
+
+void UI_ThemeNode::drawFor(bool near) {
+    if (std::exchange(_near, near) == near || _ownPicture) return;
+    stopRoutine("redraw");
+    start(redraw(), "redraw");
+}
+
+// The picture so far stays until the next one has come.
+Routine UI_ThemeNode::redraw() {
+    std::string picture = pictureOf(*_theme, _near);
+    nextSprite->setSprite("islands", picture);
+    nextSprite->object().setActive(true);
+    co_await world().service<PictureReader>().allShown();
+    nextSprite->object().setActive(false);
+    backSprite->setSprite("islands", picture);
 }
 
 void UI_ThemeNode::setNear(bool near) {

@@ -17,27 +17,29 @@ public:
     void setNear(bool near);                                      // names and signs make way
     void setHere(bool here);                                      // the story goes on here
     std::string whyClosed() const { return reasonLabel->text(); } // empty if a key opens it, or it is open
-    static std::string pictureOf(const Theme& theme); // in the atlas of islands, for lands without one of their own
+    void drawFor(bool near);                                      // from near its lines are finer
+    static std::string pictureOf(const Theme& theme, bool near);  // of the atlas "islands", if it has none of its own
     glm::vec2 defaultPosition{0};
     Signal<> timeOver; // it shows it already
 
-    Ref<Sprite> backSprite, frontSprite, bannerTexture, keyImg;
+    Ref<Sprite> backSprite, nextSprite, frontSprite, bannerTexture, keyImg;
     Ref<Label> nameLabel, explorationLabel, completenessLabel, bonusLabel, keyNeededLabel, reasonLabel;
     Ref<Object> ship, bannerContainer, nameContainer, progressContainer, bonusContainer, specialEventIcon, unlockBtn,
         reasonPlate;
     Ref<CountDown> timeContainer;
-    FIELDS(UI_ThemeNode, NoFields, backSprite, frontSprite, bannerTexture, keyImg, nameLabel, explorationLabel,
-           completenessLabel, bonusLabel, keyNeededLabel, reasonLabel, ship, bannerContainer, nameContainer,
-           progressContainer, bonusContainer, specialEventIcon, unlockBtn, reasonPlate, timeContainer)
+    FIELDS(UI_ThemeNode, NoFields, backSprite, nextSprite, frontSprite, bannerTexture, keyImg, nameLabel,
+           explorationLabel, completenessLabel, bonusLabel, keyNeededLabel, reasonLabel, ship, bannerContainer,
+           nameContainer, progressContainer, bonusContainer, specialEventIcon, unlockBtn, reasonPlate, timeContainer)
 
 private:
     void loadTheme();
     void showLock();
     Routine closeInTime();
+    Routine redraw();
 
     ThemePtr _theme;
     std::optional<ThemeAccess> _access;
-    bool _here = false, _bonus = false;
+    bool _here = false, _bonus = false, _ownPicture = false, _near = false;
 };
 
 // Says on a plate which bonus runs on a land; without one the plate is hidden.

@@ -1,6 +1,8 @@
 #include "game/features/missions/UI_ThemeNodeV2.h"
 
 #include "engine/text/TextStore.h"
+#include "game/battle/data/EnemyData.h"
+#include "game/core/DatabaseZManager.h"
 #include "game/core/InfoController.h"
 #include "game/core/Texts.h"
 #include "game/core/UserDefaultZManager.h"
@@ -22,6 +24,7 @@ void UI_ThemeNodeV2::show(ThemePtr theme) {
     nameLabel->setText(localised(_theme->name));
     desLabel->setText(localised(_theme->short_name));
     showPicture();
+    showRuler();
     showProgress();
     showBonuses();
     showLock();
@@ -37,7 +40,8 @@ void UI_ThemeNodeV2::makeTall() {
     button().setBox({}, bgSprite->size());
     auto move = [](Object& part, float way) { part.setPosition(part.position() + glm::vec3(0, way, 0)); };
     move(*progressContainer, more);
-    for (Object* part : {bonusContainer.get(), keyContainer.get(), unlockBtn.get(), &timeContainer->object()})
+    for (Object* part :
+         {bonusContainer.get(), keyContainer.get(), unlockBtn.get(), &timeContainer->object(), &ruler->object()})
         move(*part, -more);
 }
 
@@ -47,6 +51,19 @@ void UI_ThemeNodeV2::showPicture() {
     bool lit = _access->isOpen();
     bgSprite->setColour(lit ? Colour() : Colour{0.5f, 0.5f, 0.5f});
     for (auto& label : {nameLabel, desLabel}) label->setAlpha(lit ? 1 : 0.7f);
+}
+
+void UI_ThemeNodeV2::showRuler() {
+    int id = 0;
+    for (auto& map : Themes::stages(_theme->theme_id)) id = map->display_enemy_id ? map->display_enemy_id : id;
+    auto found = DatabaseZManager::getDataFromDB<EnemyData>(QueryEnum::GetEnemyByEnemyId, {id});
+    ruler->object().setActive(!found.empty());
+    if (found.empty()) return;
+    auto& figure = *ruler->Load("#" + found.front()->asset_key + "-spine");
+    constexpr float share = 0.72f; // of the card's height
+    figure.object().setScale(bgSprite->size().y * share / figure.size().y);
+    figure.timeScale = 0; // a picture: the page rests while nobody touches it
+    figure.setColour(bgSprite->colour());
 }
 
 void UI_ThemeNodeV2::showProgress() {

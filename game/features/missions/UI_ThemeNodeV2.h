@@ -3,6 +3,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
 #include "game/model/ThemeAccess.h"
+#include "game/ui/SpineLoader.h"
 #include "game/ui/widgets/CountDown.h"
 
 // The card of a land: how far the player is, what it offers now, how long it is open or what opens it
@@ -21,12 +22,14 @@ public:
         unlockBtn;
     std::vector<Ref<Object>> bonusList;
     Ref<CountDown> timeContainer;
+    Ref<SpineLoader> ruler; // whom its last stages lead to
     FIELDS(UI_ThemeNodeV2, NoFields, bgSprite, keyImg, nameLabel, desLabel, keyNeededLabel, reasonLabel,
            progressContainer, newSprite, clearSprite, allClearSprite, specialSprite, bonusContainer, keyContainer,
-           unlockBtn, bonusList, timeContainer)
+           unlockBtn, bonusList, timeContainer, ruler)
 
 private:
     void showPicture();
+    void showRuler();
     void showProgress();
     void showBonuses();
     void showLock();

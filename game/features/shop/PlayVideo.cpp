@@ -69,8 +69,7 @@ private:
                          : type == Element::Water ? "GFX0902"
                          : type == Element::Wood  ? "GFX0903"
                                                   : "GFX0904";
-            if (auto* effect = FXLManager::playGFX(blow, hits))
-                effect->setSortingOrder(basePanel()->sortingOrder() + 1);
+            FXLManager::playGFX(blow, hits);
         });
         co_await until([entry] { return entry->ended; });
     }

@@ -14,6 +14,7 @@ COMPONENT(GuideView)
 
 namespace {
 constexpr float fadeTime = 0.8f, margin = 16, farAway = 3000;
+constexpr float dusk = 0.35f; // once he has tapped and shall go on, he also sees what it does
 
 Rect boxOf(const TouchArea& area, const Object& space) {
     Rect box = area.box();
@@ -31,7 +32,9 @@ void GuideView::show(GuideMark mark, int taps) {
     cover->setActive(false);
     pointer->object().setActive(false);
     WidgetEventZManager::GetInstance().onClick.add(this, [this](Object& hit) {
-        if (_shown && _target && &hit == &_target->object()) _over = --_taps == 0;
+        if (!_shown || !_target || &hit != &_target->object()) return;
+        _over = --_taps == 0;
+        if (_mark.cover && !_over) darken(dusk);
     });
     callAfterEachFrame();
 }
@@ -103,9 +106,8 @@ void GuideView::point(const Target& target) {
             list->setTouchable(false);
         }
         cover->setActive(true);
-        auto& panel = *cover->component<Panel>();
-        panel.setAlpha(0);
-        fadeTo(panel, 1, fadeTime);
+        cover->component<Panel>()->setAlpha(0);
+        darken(_darkness);
     }
     constexpr float lowEdge = -500,
                     sideEdge = 330; // near these the hand lies on the other side, or it would be cut off
@@ -117,6 +119,12 @@ void GuideView::point(const Target& target) {
         slide(target.finger - aim());
     else
         pointer->startShake(_mark.gesture);
+}
+
+void GuideView::darken(float darkness) {
+    _darkness = darkness;
+    world().service<Tweens>().stop(cover.get());
+    fadeTo(*cover->component<Panel>(), darkness, fadeTime).id(cover.get());
 }
 
 void GuideView::slide(glm::vec2 shift) {

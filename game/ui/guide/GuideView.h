@@ -34,6 +34,7 @@ private:
     bool mustWait() const; // something else comes first
     void point(const Target& target);
     void frame(Rect free);
+    void darken(float darkness); // all but the thing
     void release();
 
     GuideMark _mark;
@@ -42,5 +43,6 @@ private:
     std::optional<InputLock> _backKey;
     double _missing = 0; // for so long
     int _taps = 1;       // still wanted
+    float _darkness = 1;
     bool _shown = false, _over = false;
 };

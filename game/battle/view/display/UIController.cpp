@@ -93,8 +93,8 @@ Tween UIController::showWhiteColorEffect() {
     return fadeTo(*panel, 0, 0.5f).onEnd([flash] { PoolHelper::QuickDespawn(PoolType::UI, flash); });
 }
 
-Routine UIController::showBanner(std::string text, std::string_view sound, std::string_view effect, double hold) {
-    constexpr float height = 400; // between the fighters, over no face
+Routine UIController::showBanner(std::string text, std::string_view sound, std::string_view effect, double hold,
+                                 float height) {
     Ref<Object> banner = PoolHelper::QuickSpawn(PoolType::UI, "BattleBanner", &UIRoot::GetInstance().scene());
     banner->componentBelow<Label>()->setText(std::move(text));
     SoundZManager::Play(sound);

@@ -33,7 +33,9 @@ public:
     void setColorLayerEnabled(bool enabled, float duration); // darkens everything behind the units
     Tween showWhiteColorEffect();
     // A line across the screen, with an effect behind it
-    Routine showBanner(std::string text, std::string_view sound, std::string_view effect = {}, double hold = 0.9);
+    static constexpr float betweenFighters = 400, aboveHeroes = 560; // over no face
+    Routine showBanner(std::string text, std::string_view sound, std::string_view effect = {}, double hold = 0.9,
+                       float height = betweenFighters);
 
     // --- Places
     glm::vec3 fromFieldToUI(glm::vec3 point) const;

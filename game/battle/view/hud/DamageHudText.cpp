@@ -37,10 +37,13 @@ DamageHudText* DamageHudText::spawn(Object& parent, glm::vec2 at, std::string te
     return &number;
 }
 
+float DamageHudText::scaleOf(Kind kind) {
+    return (kind.isBreak ? 1.8f : 1.5f) + (kind.isCritical ? 0.6f : 0.f) - (kind.isResisted ? 0.3f : 0.f);
+}
+
 void DamageHudText::show(Object& parent, glm::vec2 at, std::int64_t damage, std::optional<Element> element, Kind kind) {
     auto* number = spawn(parent, at, fmt::format("{}{}", kind.isForEnemy ? "" : "-", std::abs(damage)), element);
-    float scale = (kind.isBreak ? 1.8f : 1.5f) + (kind.isCritical ? 0.6f : 0.f) - (kind.isResisted ? 0.3f : 0.f);
-    if (number) number->start(number->fly(scale, kind));
+    if (number) number->start(number->fly(scaleOf(kind), kind));
 }
 
 void DamageHudText::showHealing(Object& parent, std::int64_t value) {

@@ -10,6 +10,7 @@ public:
         bool isCritical = false, isBreak = false; // shown larger
         bool isResisted = false;                  // shown smaller
     };
+    static float scaleOf(Kind kind);
     static void show(Object& parent, glm::vec2 at, std::int64_t damage, std::optional<Element> element, Kind kind);
     static void showHealing(Object& parent, std::int64_t value);
 

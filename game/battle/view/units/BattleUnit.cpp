@@ -109,23 +109,26 @@ Routine BattleUnit::damaged(UnitHit hit) {
 }
 
 void BattleUnit::showLoss(std::int64_t damage, std::optional<Element> element, bool isCritical, bool isBreak) {
-    DamageHudText::show(object(), glm::vec2(0, size().y * 0.42f) + nextInFan(), damage, element,
-                        {.isForEnemy = _character->asEnemy() != nullptr,
-                         .isCritical = isCritical,
-                         .isBreak = isBreak,
-                         .isResisted = element && !isBreak && *element < _character->element});
+    DamageHudText::Kind kind{.isForEnemy = _character->asEnemy() != nullptr,
+                             .isCritical = isCritical,
+                             .isBreak = isBreak,
+                             .isResisted = element && !isBreak && *element < _character->element};
+    glm::vec2 place(0, size().y * 0.42f);
+    DamageHudText::show(object(), place + nextLine(DamageHudText::scaleOf(kind)), damage, element, kind);
 }
 
 // Numbers that come soon after one another go down in lines, so that each can be read.
-glm::vec2 BattleUnit::nextInFan() {
-    constexpr glm::vec2 fan[] = {{0, 48}, {18, -18}, {-18, -84}, {18, -150}, {-18, -216}};
+glm::vec2 BattleUnit::nextLine(float scale) {
+    constexpr float top = 48, lowest = -280;
     constexpr float edge = 360; // beyond it large numbers leave the screen
     constexpr double soon = 0.9;
+    float half = 24 * scale; // of a line
     double now = world().clock.game();
-    _numbers = now - _lastNumber < soon ? (_numbers + 1) % static_cast<int>(std::size(fan)) : 0;
+    bool follows = now - _lastNumber < soon && _line - 2 * half > lowest;
+    float middle = follows ? _line - half : top;
+    _line = middle - half;
     _lastNumber = now;
-    glm::vec2 place = fan[_numbers];
-    return {std::clamp(_home.x, -edge, edge) - _home.x + place.x, place.y};
+    return {std::clamp(_home.x, -edge, edge) - _home.x, middle};
 }
 
 void BattleUnit::returnHome() {

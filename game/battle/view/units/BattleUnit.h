@@ -57,14 +57,14 @@ protected:
     BattleView* battle = nullptr;
 
 private:
-    glm::vec2 nextInFan(); // where the next number of a loss appears
+    glm::vec2 nextLine(float scale); // where the next number of a loss appears
     FXLManager* keepStateFx(State::StateType type);
     float playOnStateEffectFX(State::StateType type);
 
     InGame_Character* _character = nullptr;
     glm::vec2 _home{0};
     double _lastNumber = -1;
-    int _numbers = 0;
+    float _line = 0; // below the last one
     Ref<Panel> _panel;
     Ref<Object> _2dTrans;
     Ref<SkeletonAnimation> _spineObj;
