@@ -7,6 +7,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
+#include "engine/ui/InputField.h"
 
 #include <SDL.h>
 #include <epoxy/gl.h>
@@ -62,6 +63,7 @@ Window::Window(World& world, const Options& options)
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // input methods show what is being composed
     check(SDL_Init(SDL_INIT_VIDEO) == 0);
+    SDL_StopTextInput(); // until there is a field to type in
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -96,11 +98,31 @@ void Window::measure() {
     screen.left = (whole - screen.width) / 2;
 }
 
+// What is being composed belongs to the field where it began, and shows below it. Elsewhere all keys are the game's.
+void Window::followField() {
+    auto* field = _world.service<Input>().focused.get();
+    if (std::exchange(_field, field) == field) return;
+    SDL_StopTextInput();
+    if (!field) return;
+    if (auto* camera = _world.service<Cameras>().drawing(field->object().layer)) {
+        auto& screen = _world.service<Screen>();
+        glm::vec2 corner(camera->worldToScreen(field->object().toWorld(glm::vec3(field->box().min, 0))));
+        int height = 1;
+        SDL_GetWindowSize(_sdl->window, nullptr, &height);
+        float scale = static_cast<float>(height) / static_cast<float>(screen.height);
+        SDL_Rect place{static_cast<int>((corner.x + static_cast<float>(screen.left)) * scale),
+                       static_cast<int>(static_cast<float>(height) - corner.y * scale), 1, 1};
+        SDL_SetTextInputRect(&place);
+    }
+    SDL_StartTextInput();
+}
+
 void Window::present() {
     SDL_GL_SwapWindow(_sdl->window);
 }
 
 bool Window::handleEvents() {
+    followField();
     auto& input = _world.service<Input>();
     auto& screen = _world.service<Screen>();
     auto pixels = [&](float x, float y) { // of a share of the window, from the top

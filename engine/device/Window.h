@@ -3,6 +3,7 @@
 #include <string>
 #include <utility>
 
+class InputField;
 class World;
 
 // The window on a desktop, or a picture in memory where there is no display. The mouse is a finger, Escape the back
@@ -26,7 +27,9 @@ public:
 private:
     struct Sdl;
     void measure();
+    void followField();
     World& _world;
+    const InputField* _field = nullptr; // for which an input method composes
     float _widest;
     bool _exposed = true;
     std::unique_ptr<Sdl> _sdl;

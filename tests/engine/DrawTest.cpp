@@ -7,9 +7,11 @@
 #include "engine/draw/Mesh.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/World.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/Sprite.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 // The software driver keeps some memory until the process ends.
@@ -229,5 +231,20 @@ TEST(Draw, AWindowIsDrawnAnewWhenSomethingInItHasChanged) {
         EXPECT_FALSE(draws()) << "after: " << what;
     }
     EXPECT_TRUE(draws(true)) << "it was uncovered";
+}
+
+TEST(Draw, AnInputMethodShowsItsWordsOnlyWhereThePlayerTypes) {
+    Canvas canvas;
+    auto& object = canvas.panel().object().addChild("name");
+    auto& label = object.add<Label>();
+    auto made = std::make_unique<InputField>();
+    auto& field = *made;
+    field.label = &label;
+    object.add(std::move(made));
+    for (bool types : {false, true, false}) {
+        field.focus(types);
+        canvas.window.handleEvents();
+        EXPECT_EQ(SDL_IsTextInputActive() == SDL_TRUE, types);
+    }
 }
 } // namespace
