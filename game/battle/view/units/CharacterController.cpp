@@ -12,6 +12,8 @@ COMPONENT(CharacterController)
 
 namespace {
 constexpr double eachHeroAttackInterval = 0.2; // seconds
+constexpr float cameraRide = 0.35f;            // to a hero and back, which only a battle's first skill has
+constexpr double swell = 0.35;                 // so long before its blow a skill's sound begins
 
 // The one in the middle first
 int distanceFromMiddle(const InGame_Character& enemy) {
@@ -213,12 +215,12 @@ Routine CharacterController::damagedPeriod(std::vector<MakeDamageData> losses) {
 Routine CharacterController::heroActiveSkillTrigger(InGame_Hero& hero, SkillEffectOutput output) {
     auto& unit = heroOf(hero);
     auto tree = PCSTree::find({hero.asset_key + "_skill", "hero_skill"});
+    bool brief = std::exchange(_cameraRode, true);
     if (tree && tree->nodesWith<PCSSkillMovie>().empty())
-        start(playActiveSkillSFX(hero.soundAssetBundleInfo_activeSkill, 0));
+        start(playActiveSkillSFX(hero.soundAssetBundleInfo_activeSkill, brief ? -cameraRide : 0));
     unit.moveOnTop();
     co_await unit.object().component<PCSController>()->runPCS(
-        tree,
-        {std::move(output.makeDamageDataList), output.takeSkillEffects(), {}, 0, std::exchange(_cameraRode, true)});
+        tree, {std::move(output.makeDamageDataList), output.takeSkillEffects(), {}, 0, brief});
     unit.resetDepth();
 }
 
@@ -239,7 +241,7 @@ Routine CharacterController::enemySkillTrigger(InGame_Enemy& enemy, SkillEffectO
 }
 
 Routine CharacterController::playActiveSkillSFX(std::string cues, float delay) {
-    double passed = -delay;
+    double passed = swell * (world().clock.scale - 1) - delay; // a fast battle has no faster sounds
     for (std::size_t from = 0; from < cues.size();) {
         std::size_t end = std::min(cues.find(',', from), cues.size()), colon = cues.find(':', from);
         double time = 0;
