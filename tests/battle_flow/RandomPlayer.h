@@ -112,8 +112,14 @@ private:
         for (int tries = _random.below(3); tries > 0 && !_mission.display.left; --tries) useSkill();
         if (_mission.display.left) return;
         moveDice();
+        auto glowing = _mission.game->traps().shakingDice();
+        int changed = _mission.display.changedDice;
         _mission.endMove();
-        if (checking) check();
+        if (!checking) return;
+        check();
+        if (lookAtScreen || changed != _mission.display.changedDice) return; // a skill may have broken a block
+        for (int id : glowing)
+            require(!_mission.game->board().find(id), "a die glowed when the move ended, and stayed");
     }
 
     // The app is killed after the turn, and the same turn is played again from what had been saved before it.
@@ -168,10 +174,10 @@ private:
         }
     }
 
+    void require(bool holds, std::string_view what) {
+        if (!holds && fault.empty()) fault = fmt::format("seed {}, turn {}: {}", _seed, _turns, what);
+    }
     void check() {
-        auto require = [&](bool holds, std::string_view what) {
-            if (!holds && fault.empty()) fault = fmt::format("seed {}, turn {}: {}", _seed, _turns, what);
-        };
         auto& run = *_mission.run;
         require(_mission.display.left || _mission.game->canPause(), "somebody waits for ever");
         std::vector<const InGame_Character*> everybody{run.leaderHero()};

@@ -71,6 +71,7 @@ struct TestDisplay : BattleDisplay {
     int continues = 0; // that the player accepts
     int errors = 0;
     std::vector<int> stories; // told
+    int changedDice = 0;      // how often skills have
 
     void leaveBattle(Next next) override { left = next; }
     Returning<bool> offerContinue(int, Reward) override { co_return continues-- > 0; }
@@ -80,6 +81,14 @@ struct TestDisplay : BattleDisplay {
     }
     Routine showError(std::string, bool) override {
         ++errors;
+        return {};
+    }
+    Routine diceChange(std::vector<int>) override {
+        ++changedDice;
+        return {};
+    }
+    Routine diceDestroyed(std::vector<Dice>) override {
+        ++changedDice;
         return {};
     }
 };

@@ -145,9 +145,13 @@ void DiceController::checkIfCreatedAnyBlocks() {
 
 std::vector<int> DiceController::stillShaking(std::span<const Dice> changed) const {
     std::vector<int> ids;
+    std::vector<bool> whole(changed.size());
     for (int i = 0; i < std::ssize(changed); ++i) {
-        bool inBlock = changed[i].blockId > 0 && std::ssize(checkBlock(i, changed)) >= ComboBlock::blockSizeThreshold;
-        if (inBlock || isOnKey(changed[i])) ids.push_back(changed[i].id);
+        bool marked = changed[i].blockId > 0;
+        if (marked && !whole[i])
+            if (auto block = checkBlock(i, changed); std::ssize(block) >= ComboBlock::blockSizeThreshold)
+                for (int dice : block) whole[dice] = true;
+        if ((marked && whole[i]) || isOnKey(changed[i])) ids.push_back(changed[i].id);
     }
     return ids;
 }
