@@ -1,6 +1,7 @@
 // The tour through the lobby, as somebody takes it who only follows the finger
 #include "engine/scene/Scenes.h"
 #include "game/features/constellation/Extraction.h"
+#include "game/features/constellation/SelectConstellationLayer.h"
 #include "game/features/constellation/UI_FriendExtractRequestNode.h"
 #include "game/features/tutorial/TutorialStory.h"
 #include "game/heroes/UI_HeroIconNode.h"
@@ -240,7 +241,15 @@ TEST_F(TourTest, LeadsOnToBothStarsWhomeverHeHelpsBefore) {
     FingerPlayer player(world);
     player.before = [this](auto& deed) { takePicture(deed); };
     auto stands = [](const char* screen) { return LobbySceneController::GetInstance().isOpen(screen); };
-    ASSERT_TRUE(player.playUntil([&] { return stands("ConstellationLayer"); }));
+    ASSERT_TRUE(player.playUntil([&] { return stands("SelectConstellationLayer"); }));
+    auto* sky = world.find<SelectConstellationLayer>();
+    for (SkyPlace tooFar : {SkyPlace(120, 50), {-30, 85}, {50, -89}, {-130, 50}}) { // the star is at 50, 50
+        world.run(4);
+        sky->inputController().MoveTo(tooFar, true);
+        world.run(1);
+        EXPECT_TRUE(player.playUntil([&] { return sky->TargetStar(); }, 100)) << tooFar.x << ", " << tooFar.y;
+    }
+    LobbySceneController::GetInstance().open("ConstellationLayer");
     world.run(3);
     world.tap("friendsAtWork");
     world.run(4);
