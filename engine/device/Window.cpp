@@ -72,16 +72,17 @@ Window::Window(World& world, const Options& options)
     for (int samples : {4, 0}) { // smooth edges where the device has them
         SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
         SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
-        _sdl->window =
-            SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                             options.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+        _sdl->window = SDL_CreateWindow(
+            options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height,
+            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_HIDDEN);
         if (_sdl->window) _sdl->context = SDL_GL_CreateContext(_sdl->window);
         if (samples && _sdl->context && !options.offscreen && drawnByProcessor())
             SDL_GL_DeleteContext(std::exchange(_sdl->context, nullptr));
-        if (_sdl->context || !_sdl->window) break;
-        if (samples) SDL_DestroyWindow(std::exchange(_sdl->window, nullptr));
+        if (_sdl->context) break;
+        if (_sdl->window) SDL_DestroyWindow(std::exchange(_sdl->window, nullptr));
     }
     check(_sdl->window && _sdl->context);
+    SDL_ShowWindow(_sdl->window); // only now: the first may have been one too many
     SDL_GL_SetSwapInterval(1);
     world.provide<System>(std::make_unique<Desktop>());
     measure();
