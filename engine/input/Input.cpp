@@ -182,7 +182,7 @@ void Input::begin(Touch& touch) {
     if (!area->longPresses.empty()) {
         auto wait = [](Ref<TouchArea> area) -> Routine {
             co_await unscaledSeconds(TouchArea::longPressTime);
-            area->longPresses();
+            if (World::current().service<Input>().takesTouches()) area->longPresses();
         };
         area->_longPress = area->start(wait(area));
     }

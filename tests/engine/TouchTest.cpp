@@ -126,6 +126,14 @@ TEST_F(TouchTest, EachTapCountsButNoneIntoAStepThatHasBegun) {
     for (int finger : {0, 1}) input.touchUp(finger, middle);
     world.run(1);
     EXPECT_EQ(heard, "buy buy buy buy ") << "two fingers buy once";
+    step.reset();
+    area(panel.object(), "hero", {0, 200}, {100, 100}).longPresses.add([&] { heard += "long "; });
+    input.touchDown(0, middle + glm::vec2(0, 200 / unitsPerPixel(screen)));
+    input.touchDown(1, middle);
+    world.step();
+    input.touchUp(1, middle);
+    world.run(1);
+    EXPECT_EQ(heard, "buy buy buy buy buy ") << "nor does one that stays down open anything";
 }
 
 TEST_F(TouchTest, AListScrollsUnderTheFingerAndItsRowsStayButtons) {
