@@ -1,5 +1,6 @@
 #include "game/rewards/SummonStage.h"
 
+#include "engine/base/AtEnd.h"
 #include "engine/scene/World.h"
 #include "game/net/AssetBundleManager.h"
 #include "game/ui/SoundZManager.h"
@@ -118,14 +119,15 @@ FXLManager* SummonStage::play(std::string_view effect) {
 }
 
 Routine SummonStage::burst(Beats beats) {
-    SoundZManager::Play(beats.glows.sound);
+    auto gathers = SoundZManager::Play(beats.glows.sound);
+    AtEnd quiet([&gathers] { SoundZManager::StopAndDestroy(gathers); }); // whoever skips it hears no more of it
     play("GFX0060");
     tarvelLight->object().setActive(true);
     tarvelLight->setColour(glows[_gold].faded(0));
     own(fadeTo(*tarvelLight, 0.9f, beats.glows.length));
     co_await seconds(beats.glows.length);
 
-    if (!beats.cracks.sound.empty()) SoundZManager::Play(beats.cracks.sound);
+    if (!beats.cracks.sound.empty()) gathers = SoundZManager::Play(beats.cracks.sound);
     lights[_gold]->setActive(true);
     lights[_gold]->setScale(0.1f);
     own(scaleTo(*lights[_gold], 1, beats.cracks.length).ease(Ease::InCubic));

@@ -1,3 +1,4 @@
+#include "engine/sound/Sounds.h"
 #include "game/features/summon/GachaLayer.h"
 #include "game/features/summon/HeroSummonLayer.h"
 #include "game/model/NotificationZManager.h"
@@ -258,6 +259,28 @@ TEST_F(Summon, TheTutorialsFirstDrawShowsOneThoughItsStepIsRefused) {
     EXPECT_FALSE(world.shows("gaChaButton") || world.shows("fbShareButton")) << "he is led on from here";
     EXPECT_EQ(server->calmDown(), 0u) << "the step was sent";
     agree();
+}
+
+TEST_F(Summon, TheMachineIsSilentOnceItIsSkippedOrGone) {
+    auto sounds = [this](std::string_view name) {
+        return std::ranges::any_of(world.service<Sounds>().effects(),
+                                   [&](auto& sound) { return sound->playing() && sound->clip()->name == name; });
+    };
+    openAt(0);
+    world.tap("heroSummonController/summonOneTimeBtn");
+    ASSERT_TRUE(comes("GachaLayer/finger"));
+    EXPECT_TRUE(sounds("sfx_013"));
+    world.tap("gachaButton");
+    ASSERT_TRUE(world.runUntil([&] { return sounds("sfx_016"); }, 10));
+    EXPECT_FALSE(sounds("sfx_013"));
+    world.tap("gachaButton");
+    EXPECT_FALSE(sounds("sfx_016"));
+    ASSERT_TRUE(comes("HeroFirstTimeAppearPopup"));
+    world.tap("gaChaButton");
+    ASSERT_TRUE(comes("GachaLayer/finger"));
+    EXPECT_TRUE(sounds("sfx_013"));
+    UIRoot::GetInstance().scene().destroy(); // another scene takes its place
+    EXPECT_FALSE(sounds("sfx_013"));
 }
 
 TEST_F(Summon, WhoeverSummonsAgainSeesEachHero) {

@@ -1,10 +1,12 @@
 #include "game/features/summon/GachaLayer.h"
 
+#include "engine/base/AtEnd.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
 #include "game/heroes/HeroDetail.h"
 #include "game/heroes/UI_HeroIconNode.h"
 #include "game/rewards/NewHero.h"
+#include "game/ui/SoundZManager.h"
 
 #include <fmt/format.h>
 
@@ -81,11 +83,6 @@ void GachaLayer::OnShowDone() {
     start(PlayGaChaAnimation(), "PlayGaChaAnimation");
 }
 
-void GachaLayer::onDespawned() {
-    SoundZManager::StopAndDestroy(_idleSound);
-    LobbyScreen::onDespawned();
-}
-
 Routine GachaLayer::LoadSpineCharacters() {
     for (std::size_t i = 0; i < std::min(spineLoaders.size(), _info.summonedHeroList.size()); ++i) {
         spineLoaders[i]->load(_info.summonedHeroList[i]);
@@ -109,12 +106,13 @@ void GachaLayer::back() {
 }
 
 Routine GachaLayer::PlayGaChaAnimation() {
-    _idleSound = SoundZManager::Play("#sfx_013", true);
-    co_await stage->fade(0);
-    gachaButton->setTouchable(true);
-    finger->setActive(true);
-    co_await until([this] { return _started; });
-    SoundZManager::StopAndDestroy(std::exchange(_idleSound, nullptr));
+    {
+        AtEnd quiet([hum = SoundZManager::Play("#sfx_013", true)] { SoundZManager::StopAndDestroy(hum); });
+        co_await stage->fade(0);
+        gachaButton->setTouchable(true);
+        finger->setActive(true);
+        co_await until([this] { return _started; });
+    }
     finger->setActive(false);
 
     stage->awaken();

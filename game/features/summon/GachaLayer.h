@@ -4,7 +4,6 @@
 #include "game/hub/LobbyScreen.h"
 #include "game/model/UserHero.h"
 #include "game/rewards/SummonStage.h"
-#include "game/ui/SoundZManager.h"
 #include "game/ui/SpineLoader.h"
 
 // A hero's place among the eleven: the light of a rare one, the figure, and what he is called
@@ -56,9 +55,6 @@ public:
     void onGaChaChainClick() { summonAgain(true); }
     void onBackClick() { LobbyScreen::back(); }
 
-protected:
-    void onDespawned() override;
-
 private:
     Routine LoadSpineCharacters();
     Routine PlayGaChaAnimation();
@@ -70,5 +66,4 @@ private:
 
     GachaLayerInfo _info;
     bool _started = false, _hurries = false;
-    SoundZManager::Source _idleSound;
 };
