@@ -149,6 +149,37 @@ TEST_F(FriendScreen, AnInvitationIsTakenBackAndAPlaceIsBought) {
     EXPECT_EQ(User::current()->credit, 80);
 }
 
+// Marks that colour texts are only letters there.
+TEST_F(FriendScreen, NamesAreShownAsTyped) {
+    addSystemFonts(world.service<Fonts>());
+    UserFriendList players;
+    for (auto& known : *Friends::all()) {
+        auto player = std::make_shared<UserFriend>(*known);
+        player->userName = "[-]";
+        players.push_back(player);
+    }
+    InfoController::GetInstance().setInstanceInfo(players);
+    world.run(1);
+    auto check = [this](std::string_view path) {
+        auto& label = *world.at(path).component<Label>();
+        EXPECT_NE(withoutMarkUp(label.text()), label.text());
+        float width = label.textSize().x;
+        label.setText(withoutMarkUp(label.text()));
+        EXPECT_LT(label.textSize().x, width) << path;
+    };
+    check("pages[0]/userNameLabel");
+    press("pages[0]/leaveBtn");
+    EXPECT_TRUE(withoutMarkUp(world.text("GeneralPopup/textDesc")).ends_with("[-]?"));
+    press("GeneralPopup/leftButton");
+    for (auto* screen : {"FriendRequestConfirmLayer", "InviteSingleFriendLayer"}) {
+        hub.push(screen, {{"userFriend", toValue(*players[0])}});
+        world.run(1);
+        check(fmt::format("{}/descriptionLabel", screen));
+        hub.back();
+        world.run(1);
+    }
+}
+
 TEST_F(FriendScreen, TheFilterIsKeptForAllTabs) {
     press("FriendListLayer/filter");
     shot("filter");

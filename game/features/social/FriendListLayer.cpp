@@ -34,6 +34,13 @@ constexpr Tab tabsShown[] = {
     {FriendStatus::Invited, Action::Leave, "[[common_cancel]]", SortMode::Order, "[[message_no_invitations]]"},
 };
 constexpr auto filterGroup = FilterHelper::FilterGroup::FriendList;
+
+// A name for a text whose marks count. An idle mark behind each bracket keeps others from beginning there.
+std::string asTyped(std::string_view name) {
+    std::string safe;
+    for (char letter : name) safe += letter == '[' ? "[[/b]" : std::string(1, letter);
+    return safe;
+}
 } // namespace
 
 void FriendListLayer::onCreated() {
@@ -120,7 +127,7 @@ void FriendListLayer::press(std::shared_ptr<const UserFriend> player) {
 Routine FriendListLayer::askToPart(std::shared_ptr<const UserFriend> player) {
     bool isFriend = player->friendStatus == FriendStatus::Friend;
     std::string question = localised(isFriend ? "[[popup_remove_friend]]" : "[[popup_cancel_invited_friend]]");
-    if (isFriend) question += player->userName + "?";
+    if (isFriend) question += asTyped(player->userName) + "?";
     if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return;
     int id = player->accountId;
     Friends::setStatus(id, FriendStatus::NotFriend);
