@@ -41,7 +41,8 @@ template <Status from, Status to> void change(RequestContext& context) {
         throw Refusal("[[error_unknown]]");
     auto isFriend = [](auto& entry) { return entry.second.status == Friend; };
     if ((to == Friend || to == Invited) && std::ranges::count_if(account.friends, isFriend) >= account.friend_limit)
-        throw Refusal("[[error_friends_full]]");
+        throw Refusal(account.friend_limit < Rules::tables().maxFriendLimit ? "[[error_friends_full]]"
+                                                                            : "[[popup_reach_fd_limit]]");
     account.friends.erase(id);
     if (to != NotFriend) account.friends[id] = {to, DateTimeHelper::getCurrentTimeStamp()};
 }

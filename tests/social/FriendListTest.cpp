@@ -149,6 +149,51 @@ TEST_F(FriendScreen, AnInvitationIsTakenBackAndAPlaceIsBought) {
     EXPECT_EQ(User::current()->credit, 80);
 }
 
+TEST_F(FriendScreen, WhoIsInvitedComesWhenThereIsAPlace) {
+    giveCredit(100);
+    int friends = Friends::count();
+    change([&](Account& account) { account.friend_limit = friends + 1; });
+    auto invite = [&] {
+        auto asked =
+            ServerConnection::GetInstance().ask(ActionInviteFriend(anybody(FriendStatus::NotFriend)->accountId));
+        world.runUntil([&] { return !asked.running(); });
+        world.run(0.5);
+        return bool(asked.value());
+    };
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(invite());
+    later(std::chrono::minutes(2));
+    hub.back();
+    world.run(1);
+    hub.push("FriendListLayer");
+    world.run(3);
+    press("tabs[2]");
+    EXPECT_EQ(rows("pages[2]").size(), 2u);
+    EXPECT_EQ(Friends::count(), friends + 1);
+
+    auto* messages = new Messages;
+    std::unique_ptr<ConnectionScreen> popups(messages);
+    std::swap(ServerConnection::GetInstance().screen, popups);
+    EXPECT_FALSE(invite());
+    EXPECT_EQ(messages->told, localised("[[error_friends_full]]"));
+    change([&](Account& account) {
+        account.friend_limit = LocalSettingData::current()->maxFriendLimit;
+        for (int id = 1; id <= account.friend_limit; ++id) account.friends[id].status = 1;
+    });
+    EXPECT_FALSE(invite());
+    EXPECT_EQ(messages->told, localised("[[popup_reach_fd_limit]]")) << "the shop has no more";
+    change([&](Account& account) {
+        account.friend_limit = friends + 1;
+        for (int id = 1; id <= 100; ++id) account.friends.erase(id);
+    });
+    std::swap(ServerConnection::GetInstance().screen, popups);
+
+    press("addButton");
+    press("GeneralPopup/rightButton");
+    press("okButton");
+    EXPECT_TRUE(rows("pages[2]").empty());
+    EXPECT_EQ(world.text("friendAmountLabel"), fmt::format("{}/{}", friends + 3, friends + 6));
+}
+
 // Marks that colour texts are only letters there.
 TEST_F(FriendScreen, NamesAreShownAsTyped) {
     addSystemFonts(world.service<Fonts>());

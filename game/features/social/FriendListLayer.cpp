@@ -155,7 +155,15 @@ void FriendListLayer::openFilter() {
 }
 
 void FriendListLayer::onAddClick() {
-    ShopManager::GetInstance().buy(ShopUserItem::FriendLimit);
+    if (!runsRoutine("places")) start(buyPlaces(), "places");
+}
+
+// Whoever was invited and had no place comes at once.
+Routine FriendListLayer::buyPlaces() {
+    if (!co_await ShopManager::GetInstance().buy(ShopUserItem::FriendLimit)) co_return;
+    for (auto& parting : std::exchange(_partings, {})) co_await parting;
+    if (auto players = co_await ServerConnection::GetInstance().ask(ActionFriendList({.randomUser = true})))
+        InfoController::GetInstance().setInstanceInfo(*players);
 }
 
 void FriendListLayer::findPlayer() {

@@ -36,6 +36,7 @@ private:
     void fill(); // the tab that shows
     void showAmount();
     void press(std::shared_ptr<const UserFriend> player);
+    Routine buyPlaces();
     Routine askToPart(std::shared_ptr<const UserFriend> player);
     static Routine part(Request<void> request);
 
