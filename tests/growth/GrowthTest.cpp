@@ -285,6 +285,13 @@ TEST_F(Growth, AHeroEvolvesWhenHeHasAllThatItTakes) {
     shot("evolveNot");
     give([&](Account& account) {
         account.heroes.at(zuzu).level = 5;
+        account.coin = 0;
+    });
+    world.run(1);
+    EXPECT_EQ(world.text("buttons/reasonLabel"), "Missing: Thunder stone, Coins");
+    shot("evolveMissing");
+    give([&](Account& account) {
+        account.coin = 10000;
         account.items[1004] = 3;
     });
     world.run(1);

@@ -131,6 +131,13 @@ void markBetter(Label& number, bool better) {
 std::string reasonFor(const Price& price) {
     Price missing = price.lacking();
     if (missing.items.empty()) return missing.empty() ? "" : localised("[[popup_no_coin]]");
-    auto item = LocalSettingData::current()->itemList.find(missing.items.begin()->first);
-    return filled(localised("[[hero_growth_short_items]]"), {item ? localised(item->name) : ""});
+    std::string names;
+    auto add = [&](std::string_view name) {
+        if (!names.empty()) names += localised("[[common_between_names]]");
+        names += localised(name);
+    };
+    for (auto [id, quantity] : missing.items)
+        if (auto item = LocalSettingData::current()->itemList.find(id)) add(item->name);
+    if (missing.coin) add("[[common_coin]]");
+    return filled(localised("[[hero_growth_short_items]]"), {names});
 }
