@@ -287,6 +287,23 @@ TEST_F(ServerTest, AStartOnAWrongDateLeavesEverythingAsItWas) {
     }
 }
 
+TEST_F(ServerTest, NobodyComesWithATalentToJoinInWithHisOwnElement) {
+    join();
+    server->change(token, [](Account& account) { account.credit = 50000, account.hero_limit = 1000; });
+    for (int i = 0; i < 40; ++i) EXPECT_EQ(ask({{"c", "h"}, {"a", "c"}, {"s", 6}, {"m", 10}}).at("suc"), 1);
+    int joinIn = 0;
+    server->change(token, [&](Account& account) {
+        constexpr int ofWood = 12, withWood = 8, ofFire = 2, withFire = 12; // heroes and talents
+        for (auto& [id, hero] : account.heroes)
+            for (auto& [slot, talent] : hero.talents) {
+                joinIn += talent.id == withWood || talent.id == withFire;
+                EXPECT_FALSE(hero.hero_id == ofWood && talent.id == withWood);
+                EXPECT_FALSE(hero.hero_id == ofFire && talent.id == withFire);
+            }
+    });
+    EXPECT_GT(joinIn, 0) << "others do";
+}
+
 TEST_F(ServerTest, AClockThatIsWrongForAMomentSpoilsNoDay) {
     join();
     auto launch = [&](int day) {
