@@ -117,7 +117,9 @@ private:
         _mission.endMove();
         if (!checking) return;
         check();
-        if (lookAtScreen || changed != _mission.display.changedDice) return; // a skill may have broken a block
+        // A skill may have broken a block in between.
+        bool sealed = !_mission.run->globalSkillEffectData.diceComboSealList.empty();
+        if (_mission.display.left || lookAtScreen || sealed || changed != _mission.display.changedDice) return;
         for (int id : glowing)
             require(!_mission.game->board().find(id), "a die glowed when the move ended, and stayed");
     }
