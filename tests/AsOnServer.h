@@ -76,7 +76,7 @@ inline void expectAsOnServer(ServerTest& test) {
     Dict wanted;
     AddUserRequestParams(wanted);
     Dict told = test.ask({{"i", wanted}}).at("i").as_object(), shown = knownRecords();
-    for (auto& section : wanted)
+    for (auto& section : told)
         EXPECT_TRUE(shown.contains(section.key()) || std::ranges::count(notCompared, std::string_view(section.key())))
             << "knownRecords lacks " << section.key();
     auto settings = LocalSettingData::current();
