@@ -180,7 +180,7 @@ TEST(BattleView, ASkillIsLoudestWhenItStrikes) {
             if (clip.name == "sfx_039" && strikes == 0) strikes = now();
             if (!clip.name.starts_with("skill_") || clip.samples.empty() || loudest != 0) continue;
             auto peak = std::ranges::max_element(clip.samples, {}, [](int sample) { return std::abs(sample); });
-            loudest = now() + static_cast<double>(peak - clip.samples.begin()) / clip.rate;
+            loudest = now() + static_cast<double>(peak - clip.samples.begin()) / clip.rate * mission.world.clock.scale;
         }
     });
     auto effect = [](World& world, double& strikes) -> Routine {
@@ -188,6 +188,7 @@ TEST(BattleView, ASkillIsLoudestWhenItStrikes) {
         co_return;
     };
     for (auto& row : LocalSettingData::current()->heroDataList) {
+        mission.world.clock.scale = row->hero_id % 2 + 1; // a fast battle has no faster sounds
         hero.asset_key = row->asset_key;
         hero.soundAssetBundleInfo_activeSkill = row->soundAssetBundleInfo_activeSkill;
         view.characters().unitOf(hero).setupSpineObj(row->asset_key, 1);
@@ -199,6 +200,6 @@ TEST(BattleView, ASkillIsLoudestWhenItStrikes) {
         loudest = strikes = 0;
         view.start(view.heroActiveSkillTrigger(hero, std::move(output)));
         mission.world.run(5, 1 / 60.);
-        EXPECT_NEAR(loudest, strikes, 0.1) << row->asset_key;
+        EXPECT_NEAR(loudest, strikes, 0.1 * mission.world.clock.scale) << row->asset_key;
     }
 }
