@@ -52,7 +52,8 @@ public:
     bool checkIfGridFree(IntVector2 coor) const;
     bool canAnyDiceRoll() const;
     IntVector2 keyCoor() const { return _keyCoor; }
-    bool isShaking(const Dice& dice) const { return dice.blockId > 0 || isOnKey(dice); } // about to be cleared
+    // Marked to be cleared. Traps may still break its block: see TrapController::shakingDice.
+    bool isShaking(const Dice& dice) const { return dice.blockId > 0 || isOnKey(dice); }
 
     // --- Filling (DiceRegeneration.cpp). Both hand back the ids of the new dice in the order in which they land.
     // The battle's first dice. A resumed battle gets exactly its saved board; else the board of the battle before is
