@@ -320,7 +320,13 @@ TEST_F(WidgetsTest, ACountDownMayBeginAnewAsSoonAsItIsOver) {
         if (++over < 3) count.until(end);
     });
     count.until(end);
-    EXPECT_EQ(over, 0) << "its last second belongs to it";
-    world.run(2);
+    EXPECT_EQ(over, 0) << "who asks is answered first";
+    world.run(0.5);
     EXPECT_EQ(over, 3);
+    count.through(DateTimeHelper::getCurrentTimeStamp());
+    world.step();
+    world.step();
+    EXPECT_EQ(over, 3) << "an offer's last second belongs to it";
+    world.run(1.1);
+    EXPECT_EQ(over, 4);
 }

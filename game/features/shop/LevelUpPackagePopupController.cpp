@@ -28,7 +28,7 @@ void UI_LevelUpPackageNode::init(IProductPtr package) {
         iconTexture->setSize(size * (largest / std::max(size.x, size.y)));
     }
     lockedSprite->setActive(isExpired());
-    timeContainer->until(iProduct->since_lv_up_end_ts);
+    timeContainer->through(iProduct->since_lv_up_end_ts);
     timeContainer->over.add(this, [this] { lockedSprite->setActive(true); });
 }
 void UI_LevelUpPackageNode::setSelected(bool selected) {

@@ -64,7 +64,7 @@ void ProductInfoPopupController::showPopUp() {
     showPrice();
     timeContainer->object().setActive(product->isTimeLimited());
     timeContainer->over.add([this] { rightButton->setTouchable(false); });
-    timeContainer->until(product->since_create_end_ts);
+    timeContainer->through(product->since_create_end_ts);
     layOut();
 }
 

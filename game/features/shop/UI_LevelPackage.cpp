@@ -24,7 +24,7 @@ private:
     void show() {
         auto& packages = LevelUpPackageZManager::GetInstance();
         packageContainer->setActive(packages.isPackageAvailable());
-        timeContainer->until(packages.getEarliestExpireTime());
+        timeContainer->through(packages.getEarliestExpireTime());
     }
 };
 COMPONENT(UI_LevelPackage)

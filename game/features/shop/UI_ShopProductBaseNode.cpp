@@ -36,7 +36,7 @@ void UI_ShopProductBaseNode::show(IProductPtr shown) {
     showPrice();
     timeContainer->object().setActive(product->isTimeLimited());
     timeContainer->over.add(this, [this] { showState(); });
-    timeContainer->until(product->since_create_end_ts);
+    timeContainer->through(product->since_create_end_ts);
     showState();
 }
 

@@ -156,7 +156,7 @@ void UI_EventSummonNode::init(const Banner& promoData) {
     nameLabel->setText(promoData ? localised(promoData->name) : "");
     bool ends = promoData && promoData->valid_to;
     timeContainer->object().setActive(ends);
-    if (ends) timeContainer->until(DateTimeHelper::timeStampFromText(*promoData->valid_to));
+    if (ends) timeContainer->through(DateTimeHelper::timeStampFromText(*promoData->valid_to));
 }
 
 void HeroSummonSpecialController::show(std::vector<Banner> offered) {
@@ -189,6 +189,10 @@ void HeroSummonSpecialController::showEventSummonListUI() {
     fillRows<UI_EventSummonNode>(grid, "UI_EventSummonNode", banners, [this](UI_EventSummonNode& node, auto& banner) {
         node.init(banner);
         if (!banner) return;
+        node.timeContainer->over.add([this] {
+            _offered = offeredNow(bannerType);
+            showEventSummonListUI();
+        });
         node.object().component<TouchArea>()->clicks.add([this, banner] {
             choose(banner);
             if (!banner->eventValid()) tellThatItEnded();

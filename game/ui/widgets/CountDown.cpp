@@ -20,12 +20,13 @@ void CountDown::until(std::int64_t time, bool toTheSecond) {
 
 Routine CountDown::run() {
     // Whoever hears that it is over may call until() again, so it never tells from within that.
-    if (_end < DateTimeHelper::getCurrentTimeStamp()) co_await nextFrame();
-    for (std::int64_t left; (left = _end - DateTimeHelper::getCurrentTimeStamp()) >= 0;) {
+    if (_end <= DateTimeHelper::getCurrentTimeStamp()) co_await nextFrame();
+    for (std::int64_t left; (left = _end - DateTimeHelper::getCurrentTimeStamp()) > 0;) {
         bool seconds = _toTheSecond && left < DateTimeHelper::day;
         timeLabel->setText(seconds ? DateTimeHelper::textFromTimeStamp(left, "H:mm:ss")
                                    : DateTimeHelper::getCountDownTime(left));
-        co_await unscaledSeconds(seconds ? 1 : static_cast<double>(left % 60 + 1)); // other texts end with minutes
+        // Other texts end with minutes.
+        co_await unscaledSeconds(seconds ? 1 : static_cast<double>(std::min(left, left % 60 + 1)));
     }
     over();
 }

@@ -7,6 +7,7 @@ Routine untilServerTime(std::int64_t time);
 class CountDown : public Component {
 public:
     void until(std::int64_t time, bool toTheSecond = false); // on the server's clock; 0 for ever
+    void through(std::int64_t lastSecond) { until(lastSecond ? lastSecond + 1 : 0); }
     Signal<> over;
 
     Ref<Label> timeLabel;
