@@ -216,17 +216,26 @@ TEST_F(MissionRoad, AMissionWhoseStartWasNeverAnsweredIsFoundAgain) {
     }
 }
 
-TEST_F(MissionRoad, AWinThatTheTitleReportsIsOver) {
+TEST_F(MissionRoad, AWinShowsItsResultsOnceHoweverOftenTheGameIsClosed) {
     auto won = startStage(1);
     ASSERT_TRUE(won);
     won->reportPending = true;
     SerializationZManager::GetInstance().SerializeInGameData(won->packed(), false);
-    restart();
-    for (int looks = 0; looks < 2; ++looks) { // he wanted another account, and thinks better of it
-        Awaited search(BattleScene::GetInstance().findMission());
-        ASSERT_TRUE(world.runUntil([&] { return !search.running(); }, 10));
-        EXPECT_FALSE(search.value()) << "nothing to go on with";
-    }
+    auto launch = [&] { // and whether results wait for the lobby then
+        restart();
+        for (int looks = 0; looks < 2; ++looks) { // he wanted another account, and thinks better of it
+            Awaited search(BattleScene::GetInstance().findMission());
+            EXPECT_TRUE(world.runUntil([&] { return !search.running(); }, 10));
+            EXPECT_FALSE(search.value()) << "nothing to go on with";
+        }
+        return InfoController::GetInstance().getInstanceInfo<EndGameTempData>() != nullptr;
+    };
+    EXPECT_TRUE(launch());
+    EXPECT_TRUE(launch()) << "he had closed the game before he saw them";
+    change([](Account& account) { EXPECT_EQ(account.wins[1], 1); });
+    hub().open("MissionCompleteLayerV2");
+    world.run(1);
+    EXPECT_FALSE(launch());
 }
 
 TEST_F(MissionRoad, AStartThatFailedIsNeverAskedForAgain) {

@@ -14,7 +14,7 @@ TEST_F(StageTest, AWonMissionBringsItsRewards) {
     int coins = User::current()->coin;
     startMission(1);
     play(GoodPlayer(20));
-    EXPECT_FALSE(run->reportPending) << "the server has confirmed it";
+    EXPECT_TRUE(run->reportPending);
     EXPECT_GT(User::current()->coin, coins);
     EXPECT_EQ(user().at("coin"), User::current()->coin);
     EXPECT_TRUE(InfoController::GetInstance().getInstanceInfo<EndGameTempData>()->gainedReward);

@@ -96,10 +96,7 @@ Routine GameController::sendReport(MissionReport report, std::shared_ptr<EndGame
                    std::shared_ptr<RequestOutcome> outcome) -> Routine {
         *outcome = co_await game.services.endMission(report, *record);
         // At once: the end is shown for a while, and the game may be closed meanwhile.
-        if (!outcome->success || !report.win) co_return;
-        rememberProgress(game.inGameData);
-        game.inGameData.reportPending = false;
-        game.services.saveSnapshot(game.inGameData, false);
+        if (outcome->success && report.win) rememberProgress(game.inGameData);
     };
     auto sent = start(send(*this, report, record, outcome), "report");
     co_await std::move(meanwhile);

@@ -39,7 +39,7 @@ GameServices& BattleScene::services() {
 }
 
 namespace {
-constexpr const char* startTag = "mission_start";
+constexpr const char *startTag = "mission_start", *shownTag = "mission_shown";
 
 std::shared_ptr<InGameData> runOf(const MissionStart& wanted, const GameStartReply& reply) {
     int energy = ThemeHelper::energyCost(reply.map->energy, reply.map->theme_id);
@@ -113,7 +113,7 @@ Returning<std::shared_ptr<InGameData>> BattleScene::findMission() {
         logWarning("the saved mission can't be resumed: {}", error.what());
         co_return nullptr;
     }
-    if (over && !mission->reportPending) co_return nullptr; // else the answer to its report was lost
+    if (over && (!mission->reportPending || isShown(*mission))) co_return nullptr; // else he closed the game before
     if (!over && mission->userGameId != status->userGameId) // of another device or account, or an older one
         co_return co_await findStart();
     if (mission->reportPending) {
@@ -150,14 +150,23 @@ Routine BattleScene::reportVictory(InGameData& mission) {
         if (co_await GeneralPopupController::AskAgain(error) != PopupButton::RIGHT) co_return;
     }
     mission.reportPending = false;
-    services().saveSnapshot(mission, false);
     auto& info = InfoController::GetInstance();
     UserGameStatus over;
     over.status = UserGameStatus::Status::Ended_Normally; // else the title would offer to go on with it
     info.setInstanceInfo(std::move(over));
-    if (!record.gainedReward) co_return; // it was another device's turn by then
+    if (!record.gainedReward) co_return resultsShown(mission.userGameId); // it was another device's turn by then
     info.setInstanceInfo(std::move(record));
     rememberProgress(mission);
+}
+
+// Also when they are on their way to the lobby
+bool BattleScene::isShown(const InGameData& mission) {
+    return InfoController::GetInstance().getInstanceInfo<EndGameTempData>() ||
+           UserDefaultZManager::GetInstance().Load<int>(shownTag, FileType::UserDefault) == mission.userGameId;
+}
+
+void BattleScene::resultsShown(int userGameId) {
+    UserDefaultZManager::GetInstance().Save(userGameId, shownTag, FileType::UserDefault);
 }
 
 void BattleScene::nextBattle() {

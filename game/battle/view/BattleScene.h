@@ -29,6 +29,7 @@ public:
     // The one that the player was torn out of, for him to resume or to give up. One that was won already is reported;
     // if he gives that up, it comes with its `reportPending`, and the next launch tries again.
     Returning<std::shared_ptr<InGameData>> findMission();
+    void resultsShown(int userGameId); // else the next launch brings them
     void resume(std::shared_ptr<InGameData> mission);
     void nextBattle();
     void leave(); // the mission is over
@@ -41,6 +42,7 @@ private:
     void keep(InGameData& mission);
     bool canGoOn(const InGameData& mission);
     Routine reportVictory(InGameData& mission);
+    static bool isShown(const InGameData& mission);
     GameServices& services();
     std::unique_ptr<GameServices> _services;
 };

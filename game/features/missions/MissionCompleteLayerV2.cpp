@@ -4,6 +4,7 @@
 #include "engine/base/AtEnd.h"
 #include "engine/device/Reporting.h"
 #include "engine/text/TextStore.h"
+#include "game/battle/view/BattleScene.h"
 #include "game/core/DateTimeHelper.h"
 #include "game/core/InfoController.h"
 #include "game/core/NumberText.h"
@@ -54,6 +55,7 @@ void MissionCompleteLayerV2::init(const LayerInfo&) {
     if (auto end = info.getInstanceInfo<EndGameTempData>()) _end = *end;
     info.resetInstanceInfo<EndGameTempData>();
     if (!_end.completedMap) return;
+    BattleScene::GetInstance().resultsShown(_end.completedGameId);
     auto& map = *_end.completedMap;
     if (auto theme = LocalSettingData::current()->themeList.find(map.theme_id)) _kind = theme->missionThemeType;
     _next = MissionRoad::TryGetNextMap(_kind, map.theme_id, map.map_id);
