@@ -366,10 +366,14 @@ TEST_F(BattleFlow, ARestartGoesOnWhereItWas) {
         auto saved = services.snapshot;
         endMove();
         auto unbroken = run->toValue();
-        services.snapshot = saved;
-        restart();
-        endMove();
-        EXPECT_EQ(difference(run->toValue(), unbroken), "") << turn;
+        auto older = decodeMessagePack(saved);
+        for (auto* later : {"begunTurn", "afterDefeat"}) older.get_object().erase(later);
+        for (auto& snapshot : {saved, encodeMessagePack(older)}) {
+            services.snapshot = snapshot;
+            restart();
+            endMove();
+            EXPECT_EQ(difference(run->toValue(), unbroken), "") << turn;
+        }
     }
 }
 

@@ -89,7 +89,7 @@ private:
         while (!_mission.display.left && _turns < 60 && fault.empty()) {
             ++_turns;
             if (_mission.services.keepSnapshots && _random.below(4) == 0)
-                playTurnTwice();
+                playTurnAgain();
             else
                 playTurn();
         }
@@ -108,28 +108,53 @@ private:
     }
 
     void playTurn() {
+        _skillsToTry = _random.below(3);
+        _moved = false;
+        goOn();
+    }
+    void goOn() {
         if (automatic) return watchTurn();
-        for (int tries = _random.below(3); tries > 0 && !_mission.display.left; --tries) useSkill();
-        if (_mission.display.left) return;
+        while (_skillsToTry > 0 && !_mission.display.left) {
+            --_skillsToTry;
+            useSkill();
+        }
+        if (!_mission.display.left && !std::exchange(_moved, true)) moveAndEnd();
+        if (checking) check();
+    }
+    void moveAndEnd() {
         moveDice();
         auto glowing = _mission.game->traps().shakingDice();
         int changed = _mission.display.changedDice;
         _mission.endMove();
-        if (!checking) return;
-        check();
         // A skill may have broken a block in between.
         bool sealed = !_mission.run->globalSkillEffectData.diceComboSealList.empty();
-        if (_mission.display.left || lookAtScreen || sealed || changed != _mission.display.changedDice) return;
+        bool mayStay = _mission.display.left || lookAtScreen || sealed || changed != _mission.display.changedDice;
+        if (!checking || mayStay) return;
         for (int id : glowing)
             require(!_mission.game->board().find(id), "a die glowed when the move ended, and stayed");
     }
 
-    // The app is killed after the turn, and the same turn is played again from what had been saved before it.
-    void playTurnTwice() {
-        auto services = _mission.services;
-        auto display = _mission.display;
-        auto random = _random;
-        playTurn();
+    // The app is killed at each save of the turn, and what follows is played again from there.
+    void playTurnAgain() {
+        struct Moment {
+            TestServices services;
+            TestDisplay display;
+            Random random;
+            int skillsToTry;
+            bool moved;
+        };
+        std::vector<Moment> moments;
+        auto remember = [&] {
+            if (!moments.empty() && (automatic || _mission.game->isInGameState<GameWin_GameState>())) return;
+            moments.push_back({_mission.services, _mission.display, _random, _skillsToTry, _moved});
+            moments.back().services.saved = nullptr;
+        };
+        _skillsToTry = _random.below(3);
+        _moved = false;
+        remember();
+        _mission.services.saved = remember;
+        goOn();
+        _mission.services.saved = nullptr;
         auto state = [this] { // but for the time that passed
             auto& statistics = _mission.run->statistics;
             statistics.play_time = 0;
@@ -137,14 +162,19 @@ private:
             return _mission.run->toValue();
         };
         auto unbroken = state();
-        _mission.services = services;
-        _mission.display = display;
-        _random = random;
-        _mission.restart();
-        playTurn();
-        auto different = difference(unbroken, state());
-        if (fault.empty() && !different.empty())
-            fault = fmt::format("seed {}, turn {}, after a restart {}", _seed, _turns, different);
+        for (auto& moment : moments) {
+            _mission.services = moment.services;
+            _mission.display = moment.display;
+            _random = moment.random;
+            _skillsToTry = moment.skillsToTry;
+            _moved = moment.moved;
+            _mission.restart();
+            goOn();
+            auto different = difference(unbroken, state());
+            if (fault.empty() && !different.empty())
+                fault = fmt::format("seed {}, turn {}, after a restart at save {} of {}{}", _seed, _turns,
+                                    &moment - moments.data(), moments.size(), different);
+        }
     }
 
     void useSkill() {
@@ -229,4 +259,6 @@ private:
     std::map<int, std::pair<SkillCatalog::Made, SkillCatalog::Made>> _made;
     std::set<int> _firedPassive, _firedActive;
     int _turns = 0;
+    int _skillsToTry = 0; // in this turn
+    bool _moved = false;
 };

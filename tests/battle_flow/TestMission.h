@@ -17,6 +17,7 @@ struct TestServices : BattleServices {
     std::vector<Event> events;
     std::string snapshot; // as it lies in the save file
     bool keepSnapshots = true;
+    std::function<void()> saved;
     double playTime = 0;
 
     std::vector<std::int64_t> continuesAsked; // when: the server does two of one time once
@@ -37,7 +38,9 @@ struct TestServices : BattleServices {
     }
     BattleSettings settings() override { return battleSettings; }
     void saveSnapshot(const InGameData& run, bool) override {
-        if (keepSnapshots) snapshot = run.packed();
+        if (!keepSnapshots) return;
+        snapshot = run.packed();
+        if (saved) saved();
     }
     double savedPlayTime() override { return playTime; }
     void savePlayTime(double seconds) override { playTime = seconds; }

@@ -11,6 +11,8 @@
 // The whole state of a mission, across its battles. It is saved as the mission's snapshot, from which an interrupted
 // mission goes on: a tree in which everything is held once and referred to by id.
 struct InGameData {
+    enum class AfterDefeat { Nothing, Turn, RoundEnd, NextRound };
+
     int userGameId = 0; // the server's id of this mission
     MissionThemeType missionThemeType{};
     int team_id = 0, energy = 0;
@@ -38,9 +40,10 @@ struct InGameData {
     InGameGlobalSkillEffectData globalSkillEffectData;
     InGameGlobalAuraEffectData globalAuraEffectData;
 
-    int currentTurn = 0; // of the battle, from 1
-    int totalTurn = 0;   // of the battles before
-    int begunTurn = 0;   // of all battles together: the latest whose start the skills have answered
+    int currentTurn = 0;       // of the battle, from 1
+    int totalTurn = 0;         // of the battles before
+    int begunTurn = 0;         // of all battles together: the latest whose start the skills have answered
+    AfterDefeat afterDefeat{}; // what a continue leads to; skills have answered this defeat
     bool firstTimeInMapScene = true, firstTimeInGameScene = true;
     bool skipped_dialog = false;
     bool mapSceneCharacterFacingLeft = false;
@@ -60,7 +63,7 @@ struct InGameData {
     int totalNormalBattles = 0, totalChestBattles = 0, totalBossBattles = 0;
     std::vector<MissionAchievement> missionBonusList;
     int world_boss_id = -1;
-    bool reportPending = false; // the mission is won, but the server hasn't confirmed it yet
+    bool reportPending = false; // the mission is won; it is reported until its results were shown
     // When a continue was asked for that isn't answered yet. Asked again with the same time, it is paid only once.
     std::int64_t continueAskedAt = 0;
     bool pauseDue = false; // asked for while the game plays by itself, until a turn can wait; it isn't saved
@@ -69,12 +72,13 @@ struct InGameData {
            coinsCount, random, inGameHeroList, inGameEnemyList, lastTimeCriticalHeroCount, map, currentDistrictId,
            exploratedDistrictIdList, keyCoor, isChestOpened, chestOpenedList, zoneTrapList, trapTriggeredEffectList,
            currentBossZoneIdx, serializableGridInfoDict, globalSkillEffectData, globalAuraEffectData, currentTurn,
-           totalTurn, begunTurn, firstTimeInMapScene, firstTimeInGameScene, skipped_dialog, mapSceneCharacterFacingLeft,
-           bestComboBlockList, best_oneElement_DiceCleared, best_twoElement_DiceCleared, best_threeElement_DiceCleared,
-           totalDamageInOneTurn, highest_totalDamageInOneTurn, cumulativeDamage, totalDiceCleared,
-           continueRequireCredits, allDistrictGainedReward, allChestGainedReward, heroActiveSkillUsedCountDict,
-           autoMode, usedAutoMode, feverMode, feverPoint, statistics, battleRoute, totalNormalBattles,
-           totalChestBattles, totalBossBattles, missionBonusList, world_boss_id, reportPending, continueAskedAt)
+           totalTurn, begunTurn, afterDefeat, firstTimeInMapScene, firstTimeInGameScene, skipped_dialog,
+           mapSceneCharacterFacingLeft, bestComboBlockList, best_oneElement_DiceCleared, best_twoElement_DiceCleared,
+           best_threeElement_DiceCleared, totalDamageInOneTurn, highest_totalDamageInOneTurn, cumulativeDamage,
+           totalDiceCleared, continueRequireCredits, allDistrictGainedReward, allChestGainedReward,
+           heroActiveSkillUsedCountDict, autoMode, usedAutoMode, feverMode, feverPoint, statistics, battleRoute,
+           totalNormalBattles, totalChestBattles, totalBossBattles, missionBonusList, world_boss_id, reportPending,
+           continueAskedAt)
 
     InGameData() = default;
     InGameData(const InGameData&) = delete; // heroes and enemies would be shared; copy through toValue and fromValue

@@ -225,10 +225,7 @@ struct GameQuit_GameState : GameState {
 };
 
 struct GameLose_GameState : GameState {
-    GameLose_GameState(GameController& game, std::unique_ptr<GameState> nextGameState, bool resumed = false)
-        : GameState(game),
-          _nextGameState(std::move(nextGameState)),
-          _resumed(resumed) {}
+    GameLose_GameState(GameController& game, InGameData::AfterDefeat next) : GameState(game), _next(next) {}
     Routine play() override;
 
 private:
@@ -237,6 +234,5 @@ private:
     Routine revive();
     Routine endMission();
 
-    std::unique_ptr<GameState> _nextGameState; // after a continue
-    bool _resumed;                             // the skills have answered this defeat before the game was closed
+    InGameData::AfterDefeat _next;
 };

@@ -18,7 +18,7 @@ Routine EnemyAttack_GameState::play() {
     for (auto& skill : round.skills) co_await display.enemySkill(std::move(skill), false);
     co_await display.enemiesAttack(std::move(round.attacks));
     if (game.checkIfGameLose())
-        goTo<GameLose_GameState>(std::make_unique<RoundEnd_GameState>(game));
+        goTo<GameLose_GameState>(InGameData::AfterDefeat::RoundEnd);
     else
         goTo<RoundEnd_GameState>();
 }

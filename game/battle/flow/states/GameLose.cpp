@@ -5,13 +5,19 @@
 #include "game/core/InfoController.h"
 
 using Event = BattleServices::Event;
+using AfterDefeat = InGameData::AfterDefeat;
 
 Routine GameLose_GameState::play() {
     game.enableInput(false, false);
     run.autoMode = false;
     run.updateDamageRecords();
-    if (!_resumed) co_await game.trigger({TriggerEvent::OnGameOver});
+    bool answered = run.afterDefeat != AfterDefeat::Nothing; // before the game was closed
+    if (answered)
+        _next = run.afterDefeat;
+    else
+        co_await game.trigger({TriggerEvent::OnGameOver});
     if (game.checkIfGameLose()) {
+        run.afterDefeat = _next;
         game.playClock.stop();
         game.save();
         game.services.track(Event::StageFail, run);
@@ -21,7 +27,11 @@ Routine GameLose_GameState::play() {
         co_await revive();
         game.playClock.resume();
     }
-    game.setNextState(std::move(_nextGameState));
+    run.afterDefeat = AfterDefeat::Nothing;
+    if (_next == AfterDefeat::Turn)
+        goTo<TurnStart_GameState>();
+    else
+        goTo<RoundEnd_GameState>(_next == AfterDefeat::NextRound);
 }
 
 Returning<bool> GameLose_GameState::offerContinue() {
@@ -64,7 +74,6 @@ Returning<bool> GameLose_GameState::buyContinue() {
 
 // Everything is done and saved at once, so that a continue that was paid for can't be lost.
 Routine GameLose_GameState::revive() {
-    run.begunTurn = 0; // after a restart the same turn begins anew
     for (auto& hero : run.inGameHeroList) clearHeroEffects(*hero);
     auto* leader = run.leaderHero();
     leader->team->trapStateList.clear();

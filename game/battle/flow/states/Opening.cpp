@@ -92,8 +92,10 @@ Routine BeforeFirstTimeStartTurn_GameState::play() {
         game.playClock.resume();
     if (!resumed) co_await firstTurnSkills();
     game.save();
-    if (game.checkIfGameLose())
-        goTo<GameLose_GameState>(std::make_unique<TurnStart_GameState>(game), resumed);
+    using AfterDefeat = InGameData::AfterDefeat;
+    bool turnBegun = run.begunTurn == run.totalTurn + run.currentTurn; // such a turn is played to its end
+    if (run.afterDefeat != AfterDefeat::Nothing || (game.checkIfGameLose() && !turnBegun))
+        goTo<GameLose_GameState>(AfterDefeat::Turn);
     else
         goTo<TurnStart_GameState>();
 }

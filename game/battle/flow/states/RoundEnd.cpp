@@ -9,8 +9,7 @@ Routine RoundEnd_GameState::play() {
         for (auto& release : game.traps().updateTrapEffectTurn()) co_await display.trapStrike(std::move(release));
         game.traps().updateTeamTrapState();
         display.trapStatesChanged();
-        if (game.checkIfGameLose())
-            co_return goTo<GameLose_GameState>(std::make_unique<RoundEnd_GameState>(game, true));
+        if (game.checkIfGameLose()) co_return goTo<GameLose_GameState>(InGameData::AfterDefeat::NextRound);
         if (game.checkIfGameWin()) co_return goTo<GameWin_GameState>();
     }
     co_await resetTurn();
