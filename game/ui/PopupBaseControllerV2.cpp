@@ -4,6 +4,7 @@
 #include "engine/assets/PictureReader.h"
 #include "engine/base/AtEnd.h"
 #include "engine/base/Log.h"
+#include "game/ui/FXLManager.h"
 #include "game/ui/PopupZManager.h"
 
 namespace {
@@ -178,6 +179,7 @@ int PopupBaseControllerV2::panelCount() const {
 }
 
 void PopupBaseControllerV2::updateSortingOrder(int order) {
+    for (auto* effect : object().componentsBelow<FXLManager>()) effect->setSortingOrder(order + 1);
     for (auto& panel : _panels)
         if (panel) panel->setSortingOrder(order);
 }

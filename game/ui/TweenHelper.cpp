@@ -55,7 +55,8 @@ namespace {
 FXLManager* playAt(std::string_view effectName, glm::vec3 place) {
     auto* effect = FXLManager::playGFX(effectName, &UIRoot::GetInstance().object());
     if (!effect) return nullptr;
-    effect->setSortingOrder(11);
+    constexpr int abovePopups = 19; // and below dialogs
+    effect->setSortingOrder(abovePopups);
     effect->object().setWorldPosition(place);
     return effect;
 }

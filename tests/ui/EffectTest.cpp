@@ -145,9 +145,12 @@ TEST(Effects, AClaimedRewardRisesAndFades) {
 
 TEST(Effects, ThoseOfAPopupLieBetweenItAndTheNext) {
     ContentWorld world;
+    auto& first = PopupZManager::Create<PopupBaseControllerV2>("GeneralPopup");
+    PopupZManager::ShowPopUp(&first, false);
     auto& below = PopupZManager::Create<PopupBaseControllerV2>("GeneralPopup");
     PopupZManager::ShowPopUp(&below, false);
     auto* spark = FXLManager::playGFX("GFX0221", &below.object());
+    PopupZManager::ClosePopUp(&first, false); // the others move down
     auto& above = PopupZManager::Create<PopupBaseControllerV2>("GeneralPopup");
     PopupZManager::ShowPopUp(&above, false);
     auto order = spark->object().component<Panel>()->drawOrder();
