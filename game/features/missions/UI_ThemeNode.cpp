@@ -1,5 +1,6 @@
 #include "game/features/missions/UI_ThemeNode.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/PictureReader.h"
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
@@ -109,14 +110,20 @@ void UI_ThemeNode::drawFor(bool near) {
     start(redraw(), "redraw");
 }
 
-// The picture so far stays until the next one has come.
+// The picture so far stays until the next one has come, which may be after the flight: so one turns into the other.
 Routine UI_ThemeNode::redraw() {
+    constexpr float hardly = 0.01f, fadeTime = 0.15f;
     std::string picture = pictureOf(*_theme, _near);
+    backSprite->setAlpha(1);
+    nextSprite->setColour(backSprite->colour());
+    nextSprite->setAlpha(hardly);
     nextSprite->setSprite("islands", picture);
     nextSprite->object().setActive(true);
     co_await world().service<PictureReader>().allShown();
-    nextSprite->object().setActive(false);
+    co_await sequence().append(fadeTo(*nextSprite, 1, fadeTime)).append(fadeTo(*backSprite, 0, fadeTime));
     backSprite->setSprite("islands", picture);
+    backSprite->setAlpha(1);
+    nextSprite->object().setActive(false);
 }
 
 void UI_ThemeNode::setNear(bool near) {
