@@ -291,6 +291,23 @@ TEST_F(SkyTest, AStarThatEndsWhileThePlayerHesitatesIsHis) {
     }
 }
 
+TEST_F(SkyTest, RestsWhileTheServerIsAsked) {
+    learn();
+    show("ConstellationLayer");
+    press("UI_ConstellationNode", 5);
+    auto place = [this] { return sky().inputController().GetPosition(); };
+    auto before = place();
+    {
+        LoadingCover cover;
+        world.run(1);
+        drag({0.3f, 0}, 0.5);
+        EXPECT_EQ(place(), before);
+    }
+    world.run(1);
+    drag({0.3f, 0}, 0.5);
+    EXPECT_NE(place(), before);
+}
+
 TEST_F(SkyTest, APortalLeadsToAnotherConstellation) {
     learn();
     show("ConstellationLayer");
