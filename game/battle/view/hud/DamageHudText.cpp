@@ -27,28 +27,30 @@ void DamageHudText::setLabelColor(Label& label, std::optional<Element> element) 
     label.setOutline(chosen.outline);
 }
 
-DamageHudText* DamageHudText::spawn(Object& parent, glm::vec2 at, std::string text, std::optional<Element> element) {
+DamageHudText& DamageHudText::spawn(Object& parent, glm::vec2 at, std::string text, std::optional<Element> element,
+                                    float scale, Kind kind) {
     auto& number = PoolHelper::Spawn<DamageHudText>(PoolType::UI, "DamageHudText", &parent);
     number.object().component<Panel>()->setSortingOrder(fieldNumbers);
     number.object().setPosition({at, 0});
     number.damageLabel->setText(std::move(text));
     number.damageLabel->setAlpha(0.5f);
     setLabelColor(*number.damageLabel, element);
-    return &number;
+    constexpr float widest = 330, height = 52; // of what fits between two enemies; of a line
+    float width = number.damageLabel->textSize().x;
+    scale = std::min(scale, widest / width);
+    number._size = glm::vec2(width, height) * scale;
+    number.start(number.fly(scale, kind));
+    return number;
 }
 
-float DamageHudText::scaleOf(Kind kind) {
-    return (kind.isBreak ? 1.8f : 1.5f) + (kind.isCritical ? 0.6f : 0.f) - (kind.isResisted ? 0.3f : 0.f);
-}
-
-void DamageHudText::show(Object& parent, glm::vec2 at, std::int64_t damage, std::optional<Element> element, Kind kind) {
-    auto* number = spawn(parent, at, fmt::format("{}{}", kind.isForEnemy ? "" : "-", std::abs(damage)), element);
-    if (number) number->start(number->fly(scaleOf(kind), kind));
+DamageHudText& DamageHudText::show(Object& parent, glm::vec2 at, std::int64_t damage, std::optional<Element> element,
+                                   Kind kind) {
+    float scale = (kind.isBreak ? 1.8f : 1.5f) + (kind.isCritical ? 0.6f : 0.f) - (kind.isResisted ? 0.3f : 0.f);
+    return spawn(parent, at, fmt::format("{}{}", kind.isForEnemy ? "" : "-", std::abs(damage)), element, scale, kind);
 }
 
 void DamageHudText::showHealing(Object& parent, std::int64_t value) {
-    auto* number = spawn(parent, {0, 0}, fmt::format("+ {}", value), Element::Heart);
-    if (number) number->start(number->fly(1.5f, {}));
+    spawn(parent, {0, 0}, fmt::format("+ {}", value), Element::Heart, 1.5f, {});
 }
 
 Routine DamageHudText::fly(float scale, Kind kind) {
@@ -60,7 +62,8 @@ Routine DamageHudText::fly(float scale, Kind kind) {
     root.setRotation({1, 0, 0, 0});
     label.setRotation({1, 0, 0, 0});
     label.setPosition({0, 0, 0});
-    moveBy(label, {0, static_cast<float>(world().service<Random>().below(12) + 6), 0}, 0.1f);
+    // Large and small ones rise alike, so that none reaches another.
+    moveBy(label, {0, static_cast<float>(world().service<Random>().below(5) + 13) / scale, 0}, 0.1f);
     fadeTo(*damageLabel, 1, 0.1f);
     co_await scaleTo(root, scale, 0.1f);
 
@@ -71,6 +74,6 @@ Routine DamageHudText::fly(float scale, Kind kind) {
         turnTo(root, {0, 0, -turn}, 1.5f);
     }
     fadeTo(*panel, 0, 0.75f).delay(0.75f);
-    co_await moveBy(label, {0, 20, 0}, 1.5f);
+    co_await moveBy(label, {0, 30 / scale, 0}, 1.5f);
     PoolHelper::QuickDespawn(PoolType::UI, &root);
 }

@@ -10,9 +10,11 @@ public:
         bool isCritical = false, isBreak = false; // shown larger
         bool isResisted = false;                  // shown smaller
     };
-    static float scaleOf(Kind kind);
-    static void show(Object& parent, glm::vec2 at, std::int64_t damage, std::optional<Element> element, Kind kind);
+    static DamageHudText& show(Object& parent, glm::vec2 at, std::int64_t damage, std::optional<Element> element,
+                               Kind kind);
     static void showHealing(Object& parent, std::int64_t value);
+
+    glm::vec2 size() const { return _size; } // with the room that it floats in
 
     // Colours a number by the element that it belongs to.
     static void setLabelColor(Label& label, std::optional<Element> element);
@@ -21,6 +23,8 @@ public:
     FIELDS(DamageHudText, NoFields, damageLabel)
 
 private:
-    static DamageHudText* spawn(Object& parent, glm::vec2 at, std::string text, std::optional<Element> element);
+    static DamageHudText& spawn(Object& parent, glm::vec2 at, std::string text, std::optional<Element> element,
+                                float scale, Kind kind);
     Routine fly(float scale, Kind kind);
+    glm::vec2 _size{0};
 };

@@ -109,26 +109,33 @@ Routine BattleUnit::damaged(UnitHit hit) {
 }
 
 void BattleUnit::showLoss(std::int64_t damage, std::optional<Element> element, bool isCritical, bool isBreak) {
-    DamageHudText::Kind kind{.isForEnemy = _character->asEnemy() != nullptr,
-                             .isCritical = isCritical,
-                             .isBreak = isBreak,
-                             .isResisted = element && !isBreak && *element < _character->element};
-    glm::vec2 place(0, size().y * 0.42f);
-    DamageHudText::show(object(), place + nextLine(DamageHudText::scaleOf(kind)), damage, element, kind);
+    auto& number = DamageHudText::show(object(), {0, 0}, damage, element,
+                                       {.isForEnemy = _character->asEnemy() != nullptr,
+                                        .isCritical = isCritical,
+                                        .isBreak = isBreak,
+                                        .isResisted = element && !isBreak && *element < _character->element});
+    number.object().setPosition({freePlace(number), 0});
 }
 
-// Numbers that come soon after one another go down in lines, so that each can be read.
-glm::vec2 BattleUnit::nextLine(float scale) {
-    constexpr float top = 48, lowest = -280;
-    constexpr float edge = 360; // beyond it large numbers leave the screen
-    constexpr double soon = 0.9;
-    float half = 24 * scale; // of a line
-    double now = world().clock.game();
-    bool follows = now - _lastNumber < soon && _line - 2 * half > lowest;
-    float middle = follows ? _line - half : top;
-    _line = middle - half;
-    _lastNumber = now;
-    return {std::clamp(_home.x, -edge, edge) - _home.x, middle};
+// Each number has a line of its own: below the others, or above them where it would hide the heroes' signs.
+glm::vec2 BattleUnit::freePlace(const DamageHudText& number) const {
+    constexpr float edge = 500, signs = 130; // on the field
+    auto others = object().componentsBelow<DamageHudText>();
+    std::erase(others, &number);
+    constexpr float rise = 40; // of those that are there already
+    auto isFree = [&](float line) {
+        return std::ranges::none_of(others, [&](auto* other) {
+            float above = line - other->object().position().y, apart = (other->size().y + number.size().y) / 2;
+            return above > -apart && above < apart + rise;
+        });
+    };
+    float first = size().y * 0.42f + 48, line = first, step = -4;
+    while (!isFree(line)) {
+        line += step;
+        if (step < 0 && _home.y + line - number.size().y / 2 < signs) line = first, step = 4;
+    }
+    float room = edge - number.size().x / 2;
+    return {std::clamp(_home.x, -room, room) - _home.x, line};
 }
 
 void BattleUnit::returnHome() {

@@ -7,6 +7,7 @@
 #include <map>
 
 class BattleView;
+class DamageHudText;
 
 // One blow as its victim shows it
 struct UnitHit {
@@ -57,14 +58,12 @@ protected:
     BattleView* battle = nullptr;
 
 private:
-    glm::vec2 nextLine(float scale); // where the next number of a loss appears
+    glm::vec2 freePlace(const DamageHudText& number) const;
     FXLManager* keepStateFx(State::StateType type);
     float playOnStateEffectFX(State::StateType type);
 
     InGame_Character* _character = nullptr;
     glm::vec2 _home{0};
-    double _lastNumber = -1;
-    float _line = 0; // below the last one
     Ref<Panel> _panel;
     Ref<Object> _2dTrans;
     Ref<SkeletonAnimation> _spineObj;

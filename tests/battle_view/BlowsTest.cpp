@@ -1,0 +1,75 @@
+#include "WatchedBattle.h"
+#include "engine/text/SystemFonts.h"
+#include "engine/ui/Panel.h"
+#include "game/battle/view/hud/DamageHudText.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct Blow {
+    double after; // seconds since the one before
+    std::int64_t damage;
+    bool isCritical = false, isBreak = false;
+};
+
+// As it is seen on the field: left, bottom, right, top
+glm::vec4 boxOf(const DamageHudText& number) {
+    auto& label = *number.damageLabel;
+    glm::vec2 middle = label.object().worldPosition(),
+              half = glm::vec2(label.textSize().x, 41) / 2.f * number.object().scale().x; // a digit with its outline
+    return {middle - half, middle + half};
+}
+bool overlap(const glm::vec4& a, const glm::vec4& b) {
+    return a.x < b.z && b.x < a.z && a.y < b.w && b.y < a.w;
+}
+} // namespace
+
+// Each number can be read: no other lies on it, it stays on the screen, and covers neither the heroes' signs nor the
+// board.
+TEST(Blows, NumbersKeepClearOfOneAnother) {
+    TestMission mission;
+    mission.battle({1000, 1000, 1000});
+    mission.end();
+    int place = 1;
+    for (auto& enemy : mission.run->map->districtDict[2].inGameEnemyList)
+        enemy->place(static_cast<InGame_Enemy::Enemy_Pos>(std::exchange(place, place + 2)));
+    watch(mission);
+    addSystemFonts(mission.world.service<Fonts>());
+    mission.startBattle();
+    auto& view = *mission.game->object().component<BattleView>();
+    const std::vector<std::vector<Blow>> rounds = {
+        {{0, 266}, {0.2, 266}, {0.2, 356}},                                                     // a skill
+        {{0, 123456, true}, {0.2, 123456, true}, {0.2, 164608, true}, {0.8, 4321}},             // poison after it
+        {{0, 888888, true, true}, {0.2, 888888, true, true}, {0.2, 888888, true, true}},        // the largest
+        {{0, 50}, {0, 60000, true}, {0, 7000}, {0, 888888, true, true}, {0, 999, false, true}}, // a full strike
+        {{0, 50}, {0.9, 60000, true}, {0.3, 7000}, {0.3, 888888, true, true}, {0.3, 99}, {0.3, 1234, true}},
+    };
+    std::vector<BattleUnit*> enemies, hero{view.characters().heroes()[0]};
+    std::ranges::copy(view.characters().enemies(), std::back_inserter(enemies));
+    for (std::size_t i = 0; i < 2 * rounds.size(); ++i) {
+        auto watchFor = [&](double time) {
+            for (; time > 0; time -= 0.05) {
+                mission.world.run(0.05);
+                auto numbers = view.ui().field().componentsBelow<DamageHudText>();
+                std::erase_if(numbers,
+                              [](auto* each) { return each->object().template component<Panel>()->alpha() < 0.2f; });
+                for (auto* one : numbers) {
+                    auto box = boxOf(*one);
+                    ASSERT_GT(one->damageLabel->textSize().x, 40);
+                    EXPECT_TRUE(box.x > -540 && box.z < 540 && box.y > 100) << i << ": " << one->damageLabel->text();
+                    for (auto* other : numbers)
+                        if (other < one && overlap(box, boxOf(*other)))
+                            ADD_FAILURE()
+                                << i << ": " << one->damageLabel->text() << " lies on " << other->damageLabel->text();
+                }
+            }
+        };
+        for (auto& blow : rounds[i / 2]) {
+            watchFor(blow.after);
+            for (auto* victim : i % 2 ? hero : enemies)
+                victim->showLoss(blow.damage, Element(Element::Fire), blow.isCritical, blow.isBreak);
+        }
+        watchFor(2);
+        EXPECT_TRUE(view.ui().field().componentsBelow<DamageHudText>().empty());
+    }
+}
