@@ -1,7 +1,9 @@
+#include "GameTables.h"
 #include "WatchedBattle.h"
 #include "engine/text/SystemFonts.h"
 #include "engine/ui/Panel.h"
 #include "game/battle/view/hud/DamageHudText.h"
+#include "game/battle/view/sequencer/PCSTree.h"
 
 #include <gtest/gtest.h>
 
@@ -72,4 +74,38 @@ TEST(Blows, NumbersKeepClearOfOneAnother) {
         watchFor(2);
         EXPECT_TRUE(view.ui().field().componentsBelow<DamageHudText>().empty());
     }
+}
+
+// Whatever a skill's damage is, the steps that show it are those of its rule, and something has struck before.
+TEST(Blows, EverySkillStrikesBeforeItsOwnNumber) {
+    TestMission mission;
+    watch(mission);
+    readTables();
+    int checked = 0;
+    auto check = [&](const std::string& name, const PCSTree& tree, const SkillRuleList& rules) {
+        std::set<std::string> dealing, shown;
+        for (auto& rule : rules)
+            if (rule.effect.type == Effect::EffectType::MakeDamage ||
+                rule.effect.type == Effect::EffectType::DiceDestroy)
+                dealing.insert(rule.id);
+        if (dealing.empty()) return;
+        for (auto& node : tree.treeList)
+            for (int child : node.children) {
+                auto* damage = std::get_if<PCSShowDamage>(&tree.treeList[child].step);
+                if (!damage) continue;
+                shown.insert(std::to_string(damage->skill_id));
+                EXPECT_TRUE(std::holds_alternative<PCSPlayFX>(node.step)) << name;
+            }
+        EXPECT_EQ(shown, dealing) << name;
+        ++checked;
+    };
+    auto settings = LocalSettingData::current();
+    for (auto& hero : settings->heroDataList)
+        if (auto skill = settings->skillDataList.find(hero->active_skill_id))
+            check(hero->asset_key, *PCSTree::find({hero->asset_key + "_skill", "hero_skill"}),
+                  loadSkillRules(parseActiveSkill(skill->extra)));
+    for (auto& skill : DatabaseZManager::getDataFromDB<EnemySkillData>(QueryEnum::GetEnemySkillList))
+        if (auto tree = PCSTree::find({fmt::format("skill_{}", skill->enemy_skill_id)}))
+            check(skill->name, *tree, loadSkillRules(skill->extra));
+    EXPECT_GT(checked, 15);
 }

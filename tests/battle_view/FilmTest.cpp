@@ -1,16 +1,13 @@
 // What each hero and each enemy does, to be looked at: FILMS=DIR saves pictures, a folder for each act. ONLY=hero_61
-// takes one of them, EVERY=0.1 is the time between two pictures.
+// takes one of them, EVERY=0.1 is the time between two pictures, HP=100 lets the enemies fall, and
+// HARD=1 shows the largest numbers.
+#include "GameTables.h"
 #include "WatchedBattle.h"
 #include "engine/device/Window.h"
 #include "engine/draw/Renderer.h"
 #include "engine/sound/Sounds.h"
 #include "engine/text/SystemFonts.h"
-#include "game/core/DatabaseZManager.h"
-#include "game/core/InfoController.h"
-#include "game/core/WholeFile.h"
-#include "game/model/LocalSettingData.h"
 
-#include <boost/json/parse.hpp>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
@@ -24,17 +21,6 @@ bool wanted(const std::string& name) {
     return given("ONLY").empty() || given("ONLY") == name;
 }
 
-void readTables() {
-    DBFileNames tables{std::filesystem::path(PACKED_CONTENT) / "files", {}};
-    auto manifest = boost::json::parse(readWholeFile(std::filesystem::path(PACKED_CONTENT) / "manifest.json").value());
-    for (auto& entry : manifest.at("data").as_array())
-        tables.tableNameToHash[std::string(entry.at("table_name").as_string())] = entry.at("hash").as_string();
-    InfoController::GetInstance().setInstanceInfo(std::move(tables));
-    auto settings = std::make_shared<LocalSettingData>();
-    settings->setupLocalSettingData();
-    InfoController::GetInstance().setInstanceInfo(std::shared_ptr<const LocalSettingData>(settings));
-}
-
 // A battle of five against three, with the one who is filmed in the middle of his side
 struct Film : TestMission {
     std::unique_ptr<Window> window;
@@ -43,7 +29,8 @@ struct Film : TestMission {
     explicit Film(int hero_id, const std::string& heroFigure = "hero_1", const std::string& enemyFigure = "enemy_3",
                   int enemySize = 2) {
         readTables();
-        battle({100000, 100000, 100000});
+        int hp = std::stoi(given("HP", "100000"));
+        battle({hp, hp, hp});
         end();
         watch(*this);
         int place = 0;
@@ -54,6 +41,7 @@ struct Film : TestMission {
             record->activeSkillDataList = parseActiveSkill(skill->extra);
         run->inGameHeroList[2] = InGame_Hero::createFrom(*record, InGame_Hero::Hero_Pos::Member_2);
         run->inGameHeroList[2]->asset_key = heroFigure;
+        if (!given("HARD").empty()) hero().attack = 300000, hero().criticalChance = 1;
         InGame_Team::setupInGameTeam(run->inGameHeroList);
         auto& enemies = run->map->districtDict[2].inGameEnemyList;
         auto known = DatabaseZManager::getDataFromDB<EnemyData>(QueryEnum::GetEnemyList);
@@ -82,8 +70,10 @@ struct Film : TestMission {
     void shoot(const std::string& name, const std::function<bool()>& over) {
         auto folder = std::filesystem::path(given("FILMS")) / name;
         std::filesystem::create_directories(folder);
-        for (int shot = 0; shot < 80 && !over(); ++shot) {
-            world.run(std::stod(given("EVERY", "0.1")));
+        double every = std::stod(given("EVERY", "0.1")), rest = 2; // until everything has gone
+        for (int shot = 0; shot < 120 && rest > 0; ++shot) {
+            if (over()) rest -= every;
+            world.run(every);
             renderer->draw();
             world.service<Screen>().copy().save(folder / fmt::format("{:03}.png", shot));
         }
@@ -96,7 +86,6 @@ struct Film : TestMission {
         };
         view().start(play(std::move(act), over));
         shoot(name, [&] { return over; });
-        world.run(2);
     }
     static AttackRound blow(InGame_Character& from, InGame_Character& to) {
         AttackRound round;
@@ -140,7 +129,7 @@ TEST(Film, EachEnemy) {
     };
     const Fight fights[] = {{"enemy_1", 1, {802, 806}},      {"enemy_2", 1, {807, 809}},
                             {"enemy_3", 2, {808, 815}},      {"enemy_4", 1, {803, 813}},
-                            {"enemy_5", 3, {801, 804, 805}}, {"enemy_6", 3, {810, 814, 816}},
+                            {"enemy_5", 3, {801, 804, 805}}, {"enemy_6", 3, {810, 814, 816, 817}},
                             {"enemy_7", 2, {810, 812}},      {"enemy_8", 1, {803, 811}}};
     for (auto& [figure, size, skills] : fights) {
         if (!wanted(figure)) continue;
@@ -193,9 +182,11 @@ TEST(BattleView, ASkillIsLoudestWhenItStrikes) {
         hero.soundAssetBundleInfo_activeSkill = row->soundAssetBundleInfo_activeSkill;
         view.characters().unitOf(hero).setupSpineObj(row->asset_key, 1);
         SkillEffectOutput output;
-        if (!PCSTree::find({row->asset_key + "_skill"})->nodesWith<PCSShowDamage>().empty())
+        auto tree = PCSTree::find({row->asset_key + "_skill"});
+        if (auto hits = tree->nodesWith<PCSShowDamage>(); !hits.empty())
             output.makeDamageDataList.push_back(
-                {1, InGameAttackData::createActiveSkillAttackData(&hero, {}, {{&enemy, {.attackValue = 1}}})});
+                {std::get<PCSShowDamage>(tree->treeList[hits[0]].step).skill_id,
+                 InGameAttackData::createActiveSkillAttackData(&hero, {}, {{&enemy, {.attackValue = 1}}})});
         output.addSkillEffectFunc(1, effect(mission.world, strikes));
         loudest = strikes = 0;
         view.start(view.heroActiveSkillTrigger(hero, std::move(output)));

@@ -98,9 +98,10 @@ TEST(Sequence, EveryAttackAndSkillOfTheGamePlays) {
             auto tree = PCSTree::find({name});
             ASSERT_TRUE(tree) << name << ": " << log;
             PCSController::Act act;
-            if (!tree->nodesWith<PCSShowDamage>().empty())
+            if (auto hits = tree->nodesWith<PCSShowDamage>(); !hits.empty())
                 act.damages.push_back(
-                    {1, InGameAttackData::createActiveSkillAttackData(&actor, {}, {{&victim, {.attackValue = 10}}})});
+                    {std::get<PCSShowDamage>(tree->treeList[hits[0]].step).skill_id,
+                     InGameAttackData::createActiveSkillAttackData(&actor, {}, {{&victim, {.attackValue = 10}}})});
             bool done = false;
             auto play = [](BattleUnit& unit, std::shared_ptr<const PCSTree> tree, PCSController::Act act,
                            bool& done) -> Routine {
@@ -116,4 +117,6 @@ TEST(Sequence, EveryAttackAndSkillOfTheGamePlays) {
         }
     setLogSink(before);
     EXPECT_GT(played, 30);
+    mission.world.run(2);
+    EXPECT_TRUE(view.ui().field().componentsBelow<FXLManager>().empty()) << "something is left over";
 }
