@@ -109,3 +109,20 @@ TEST(Blows, EverySkillStrikesBeforeItsOwnNumber) {
             check(skill->name, *tree, loadSkillRules(skill->extra));
     EXPECT_GT(checked, 15);
 }
+
+TEST(Blows, PassiveSkillsStrikeInTheirElementsManner) {
+    TestMission mission;
+    mission.battle({1000});
+    mission.end();
+    watch(mission);
+    mission.startBattle();
+    auto& view = *mission.game->object().component<BattleView>();
+    auto& enemy = *mission.run->inGameEnemyList[0];
+    std::vector<MakeDamageData> damages;
+    damages.push_back({1, InGameAttackData::createActiveSkillAttackData(mission.run->leaderHero(), Element::Water,
+                                                                        {{&enemy, {.attackValue = 1}}})});
+    view.start(view.skillDamage(std::move(damages)));
+    auto& field = view.ui().field();
+    EXPECT_TRUE(mission.world.runUntil([&] { return !field.componentsBelow<DamageHudText>().empty(); }, 1));
+    EXPECT_FALSE(field.componentsBelow<FXLManager>().empty());
+}

@@ -192,6 +192,16 @@ Routine CharacterController::runSkillDamagedPeriod(std::vector<MakeDamageData> d
             add(damage.beforeAtk_skillEffectDict, known->beforeAtk_skillEffectDict);
             add(damage.afterAtk_skillEffectDict, known->afterAtk_skillEffectDict);
         }
+    float landing = 0; // of the blows
+    for (auto& loss : onEnemies) {
+        constexpr const char* blows[] = {"GFX0941", "GFX0942", "GFX0943", "GFX0944"};
+        auto element = loss.inGameAttackData.attackingElement;
+        if (!element || element->type > Element::Thunder) continue;
+        auto& struck = unitOf(*loss.inGameAttackData.attackDetailDict.front().first);
+        if (auto* blow = struck.playGFX(blows[static_cast<int>(element->type)], struck.boneOffset("Hitpoint")))
+            landing = std::max(landing, blow->duration());
+    }
+    if (landing > 0) co_await seconds(landing);
     co_await damagedPeriod(std::move(onEnemies));
     co_await damagedPeriod(std::move(onHeroes));
 }
