@@ -4,6 +4,7 @@
 #include "game/heroes/UI_HeroIconNode.h"
 #include "game/model/AwakeChance.h"
 #include "game/model/TagsConversionHelper.h"
+#include "game/ui/UIRoot.h"
 #include "tests/PlayerTest.h"
 
 namespace {
@@ -135,7 +136,11 @@ TEST_F(TalentScreens, RaisingTakesStonesOrElseCredit) {
 
     change([](Account& account) { account.items[1002] = 1; });
     restart();
-    raise(1);
+    openTab(0, luna);
+    auto more = UIRoot::GetInstance().camera().worldToScreen(world.at("increaseLvBtn").worldPosition());
+    world.service<Input>().touchDown(1, glm::vec2(more)); // another finger stays there, and he pays what he was asked
+    world.tap("confirmUpgradeButton");
+    confirm();
     EXPECT_EQ(account().items.at(1002), 1);
     EXPECT_EQ(account().credit, 5000 - 240);
     agree();

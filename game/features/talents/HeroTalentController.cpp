@@ -124,13 +124,14 @@ void HeroTalentController::showConfirmUpgradePopup() {
 
 Routine HeroTalentController::raise() {
     auto now = chosen();
-    if (!now || _target <= now->talent_lv) co_return;
+    int target = _target; // a finger that stays on the button may go on raising it behind the question
+    if (!now || target <= now->talent_lv) co_return;
     std::optional<TalentPayment> payment;
-    co_await agree(TalentQuote::toRaise(*hero()->heroData, *now, _target), "[[popup_upgrade_talent]]",
+    co_await agree(TalentQuote::toRaise(*hero()->heroData, *now, target), "[[popup_upgrade_talent]]",
                    "[[popup_upgrade_talent_2]]", payment);
     if (!payment) co_return;
     co_await HeroChanges::GetInstance().settleHeroes(); // the reply brings the whole hero
-    if (!co_await ServerConnection::GetInstance().ask(ActionTalentUpgrade(_hero, _place, _target, *payment))) co_return;
+    if (!co_await ServerConnection::GetInstance().ask(ActionTalentUpgrade(_hero, _place, target, *payment))) co_return;
     InputLock cover;
     burst(heroTalentEditNode3->places[_place - 1]->object(), 197, now->rate());
     co_await seconds(1.5);
