@@ -417,6 +417,12 @@ TEST_F(BattleFlow, TheClockCountsOnlyWhilePlaying) {
     world.run(10);
     EXPECT_EQ(played(), 11) << "the pause outlasts lost focus";
     game->setPaused(false);
+    world.focusChanged(false);
+    game->setPaused(true); // asked for while the game plays by itself
+    world.focusChanged(true);
+    world.run(10);
+    EXPECT_EQ(played(), 11) << "also if it begins meanwhile";
+    game->setPaused(false);
     clock.resume();
     world.run(1);
     EXPECT_EQ(played(), 12);

@@ -29,6 +29,7 @@ void PlayClock::resume() {
 }
 
 void PlayClock::pause() {
+    _lostFocus = false; // whoever pauses it meanwhile also lets it go on
     if (!_running) return;
     _statistics.play_time = playTime();
     _running = false;
