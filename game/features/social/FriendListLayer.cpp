@@ -161,7 +161,7 @@ void FriendListLayer::onAddClick() {
 // Whoever was invited and had no place comes at once.
 Routine FriendListLayer::buyPlaces() {
     if (!co_await ShopManager::GetInstance().buy(ShopUserItem::FriendLimit)) co_return;
-    for (auto& parting : std::exchange(_partings, {})) co_await parting;
+    for (auto& parting : std::vector(_partings)) co_await parting; // hiding awaits them as well
     if (auto players = co_await ServerConnection::GetInstance().ask(ActionFriendList({.randomUser = true})))
         InfoController::GetInstance().setInstanceInfo(*players);
 }
