@@ -10,12 +10,13 @@ using AfterDefeat = InGameData::AfterDefeat;
 Routine GameLose_GameState::play() {
     game.enableInput(false, false);
     run.autoMode = false;
-    run.updateDamageRecords();
     bool answered = run.afterDefeat != AfterDefeat::Nothing; // before the game was closed
-    if (answered)
+    if (answered) {
         _next = run.afterDefeat;
-    else
+    } else {
+        run.updateDamageRecords();
         co_await game.trigger({TriggerEvent::OnGameOver});
+    }
     if (game.checkIfGameLose()) {
         run.afterDefeat = _next;
         game.playClock.stop();
