@@ -70,9 +70,7 @@ void UI_FirstAppearHeroDisplayNode::showStars(int grade) {
 
 FXLManager* UI_FirstAppearHeroDisplayNode::play(std::string_view effect, Object& at) {
     auto* gfx = effect.empty() ? nullptr : FXLManager::playGFX(effect, &at);
-    if (!gfx) return nullptr;
-    gfx->setSortingOrder(_order + 1);
-    _effects.emplace_back(gfx);
+    if (gfx) _effects.emplace_back(gfx);
     return gfx;
 }
 
@@ -90,11 +88,8 @@ Routine UI_FirstAppearHeroDisplayNode::burstOfStars() {
 }
 
 void UI_FirstAppearHeroDisplayNode::setOrder(int order) {
-    _order = order;
     heroDataPanel->setSortingOrder(order + 2);
     starPanel->setSortingOrder(order + 2);
-    for (auto& effect : _effects)
-        if (effect) effect->setSortingOrder(order + 1);
 }
 
 void UI_FirstAppearHeroDisplayNode::onDespawned() {

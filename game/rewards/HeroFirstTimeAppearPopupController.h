@@ -28,7 +28,7 @@ private:
     Routine burstOfStars();
     FXLManager* play(std::string_view effect, Object& at);
 
-    int _rarity = 0, _race = 0, _order = 0;
+    int _rarity = 0, _race = 0;
     bool _animates = false;
     std::vector<Ref<FXLManager>> _effects;
 };
