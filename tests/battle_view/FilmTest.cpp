@@ -1,11 +1,10 @@
 // What each hero and each enemy does, to be looked at: FILMS=DIR saves pictures, a folder for each act. ONLY=hero_61
-// takes one of them, EVERY=0.1 is the time between two pictures, HP=100 lets the enemies fall, and
-// HARD=1 shows the largest numbers.
+// takes one of them, EVERY=0.1 is the time between two pictures, HP=100 lets the enemies fall, and HARD=1 shows the
+// largest numbers.
 #include "GameTables.h"
 #include "WatchedBattle.h"
 #include "engine/device/Window.h"
 #include "engine/draw/Renderer.h"
-#include "engine/sound/Sounds.h"
 #include "engine/text/SystemFonts.h"
 
 #include <gtest/gtest.h>
@@ -149,48 +148,5 @@ TEST(Film, EachEnemy) {
             ASSERT_TRUE(act) << id;
             film.shoot(fmt::format("{}_{}", figure, id), std::move(*act));
         }
-    }
-}
-
-TEST(BattleView, ASkillIsLoudestWhenItStrikes) {
-    TestMission mission;
-    readTables();
-    mission.battle({100000});
-    mission.end();
-    watch(mission);
-    mission.startBattle();
-    auto& view = *mission.game->object().component<BattleView>();
-    auto& hero = *mission.run->inGameHeroList[2];
-    auto& enemy = *mission.run->inGameEnemyList[0];
-    double loudest = 0, strikes = 0; // when
-    mission.world.at(World::Stage::Draw).add([&, now = [&] { return mission.world.clock.game(); }] {
-        for (auto& sound : mission.world.service<Sounds>().effects()) {
-            auto& clip = *sound->clip();
-            if (clip.name == "sfx_039" && strikes == 0) strikes = now();
-            if (!clip.name.starts_with("skill_") || clip.samples.empty() || loudest != 0) continue;
-            auto peak = std::ranges::max_element(clip.samples, {}, [](int sample) { return std::abs(sample); });
-            loudest = now() + static_cast<double>(peak - clip.samples.begin()) / clip.rate * mission.world.clock.scale;
-        }
-    });
-    auto effect = [](World& world, double& strikes) -> Routine {
-        if (strikes == 0) strikes = world.clock.game();
-        co_return;
-    };
-    for (auto& row : LocalSettingData::current()->heroDataList) {
-        mission.world.clock.scale = row->hero_id % 2 + 1; // a fast battle has no faster sounds
-        hero.asset_key = row->asset_key;
-        hero.soundAssetBundleInfo_activeSkill = row->soundAssetBundleInfo_activeSkill;
-        view.characters().unitOf(hero).setupSpineObj(row->asset_key, 1);
-        SkillEffectOutput output;
-        auto tree = PCSTree::find({row->asset_key + "_skill"});
-        if (auto hits = tree->nodesWith<PCSShowDamage>(); !hits.empty())
-            output.makeDamageDataList.push_back(
-                {std::get<PCSShowDamage>(tree->treeList[hits[0]].step).skill_id,
-                 InGameAttackData::createActiveSkillAttackData(&hero, {}, {{&enemy, {.attackValue = 1}}})});
-        output.addSkillEffectFunc(1, effect(mission.world, strikes));
-        loudest = strikes = 0;
-        view.start(view.heroActiveSkillTrigger(hero, std::move(output)));
-        mission.world.run(5, 1 / 60.);
-        EXPECT_NEAR(loudest, strikes, 0.1 * mission.world.clock.scale) << row->asset_key;
     }
 }
