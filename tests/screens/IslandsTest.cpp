@@ -71,6 +71,8 @@ TEST_F(Islands, ThePlayerFliesNearSwipesOnAndFindsTheScreenAsHeLeftIt) {
     LobbySceneController::GetInstance().push("TeamEditLayer");
     world.run(2);
     LobbySceneController::GetInstance().back();
+    ASSERT_TRUE(world.runUntil([&] { return world.shows("MainMissionLayer/UI_MapNode"); }, 5));
+    EXPECT_FALSE(world.shows("MainMissionLayer/nextSprite")) << "the land is drawn for near at once";
     world.run(2);
     ASSERT_TRUE(islands->isNear());
     EXPECT_EQ(islands->selectedTheme()->theme()->theme_id, 2);

@@ -162,7 +162,7 @@ void MainMissionLayer::LoadThemeNodesByMissionType(MissionThemeType type) {
     for (auto& theme : themesOf(type)) {
         if (!Theme::isMissionThemeValid(*theme) && !ThemeAccess(*theme).isOpen()) continue;
         auto& island = PoolHelper::Spawn<UI_ThemeNode>(PoolType::UI, "UI_ThemeNode", themeNodeContainer);
-        island.init(theme);
+        island.init(theme, _near); // who comes back finds it as it was
         if (type != Normal && themeNodeList.size() < places.size())
             island.defaultPosition = places[themeNodeList.size()];
         island.button().clicks.set([this, &island] { onThemeNodeBtnClick(island); });

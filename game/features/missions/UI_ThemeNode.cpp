@@ -15,8 +15,9 @@
 
 COMPONENT(UI_ThemeNode)
 
-void UI_ThemeNode::init(ThemePtr theme) {
+void UI_ThemeNode::init(ThemePtr theme, bool near) {
     _theme = std::move(theme);
+    _near = near;
     _access.emplace(*_theme);
     defaultPosition = {_theme->x, _theme->y};
     nameLabel->setText(localised(_theme->short_name));
@@ -32,7 +33,7 @@ void UI_ThemeNode::init(ThemePtr theme) {
 
 Routine UI_ThemeNode::closeInTime() {
     co_await untilServerTime(_access->until);
-    init(_theme);
+    init(_theme, _near);
     setHere(_here);
     timeOver();
 }

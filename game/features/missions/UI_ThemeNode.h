@@ -10,7 +10,7 @@
 // A land as an island. From near only its ground shows; the stages stand on it.
 class UI_ThemeNode : public Component {
 public:
-    void init(ThemePtr theme);
+    void init(ThemePtr theme, bool near = false);
     const ThemePtr& theme() const { return _theme; }
     const ThemeAccess& access() const { return *_access; }
     Button& button() const { return *object().component<Button>(); }
