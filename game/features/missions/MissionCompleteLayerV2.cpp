@@ -55,7 +55,6 @@ void MissionCompleteLayerV2::init(const LayerInfo&) {
     if (auto end = info.getInstanceInfo<EndGameTempData>()) _end = *end;
     info.resetInstanceInfo<EndGameTempData>();
     if (!_end.completedMap) return;
-    BattleScene::GetInstance().resultsShown(_end.completedGameId);
     auto& map = *_end.completedMap;
     if (auto theme = LocalSettingData::current()->themeList.find(map.theme_id)) _kind = theme->missionThemeType;
     _next = MissionRoad::TryGetNextMap(_kind, map.theme_id, map.map_id);
@@ -103,6 +102,7 @@ void MissionCompleteLayerV2::showFacts() {
 void MissionCompleteLayerV2::OnShowDone() {
     LobbyScreen::OnShowDone();
     if (!_end.completedMap) return;
+    BattleScene::GetInstance().resultsShown(_end.completedGameId); // not while they were still covered
     if (!std::exchange(_celebrated, true))
         start(celebrate(), "celebrate");
     else if (std::exchange(_editedTeams, false)) // for the next stage
