@@ -143,7 +143,8 @@ TEST(Blows, ASkillIsLoudestWhenItStrikes) {
         for (auto& sound : mission.world.service<Sounds>().effects()) {
             auto& clip = *sound->clip();
             if (clip.name == "sfx_039" && strikes == 0) strikes = now();
-            if (!clip.name.starts_with("skill_") || clip.samples.empty() || loudest != 0) continue;
+            bool read = clip.state == SoundClip::LoadState::Loaded; // a worker writes the samples until then
+            if (!clip.name.starts_with("skill_") || !read || loudest != 0) continue;
             auto peak = std::ranges::max_element(clip.samples, {}, [](int sample) { return std::abs(sample); });
             loudest = now() + static_cast<double>(peak - clip.samples.begin()) / clip.rate * mission.world.clock.scale;
         }
