@@ -143,20 +143,23 @@ void BoardView::buildField() {
     wall("Grids_XY", layout.layer0XYData, {first.x, ground - 2.5f, static_cast<float>(first.z) - 0.5f}, 0);
     wall("Grids_YZ", layout.layer0YZdata, {static_cast<float>(last.x) + 0.5f, ground - 2.5f, first.z}, -90);
 
-    if (_keyCoor != IntVector2(-1, -1)) {
-        markTile(_keyCoor, "#ffd14d", 0.4f);
-        _keySign = showEffect(933, placeOf(_keyCoor));
-    }
     for (auto& cell : layout.zoneData) {
-        glm::vec3 place = placeOf({cell.x, cell.z}); // signs of several traps lie side by side
-        for (int id : cell.trapIDList) {             // all of them show, though only the last one acts
+        constexpr float beside = 0.44f; // signs lie side by side, that of the key cell first
+        glm::vec3 place = placeOf({cell.x, cell.z});
+        if (IntVector2(cell.x, cell.z) == _keyCoor) place.x += beside;
+        for (int id : cell.trapIDList) { // all of them show, though only the last one acts
             auto trap = std::ranges::find(_field->zoneTrapList, id, &ZoneTrap::zone_trap_id);
             if (trap == _field->zoneTrapList.end()) continue;
             auto& look = trapEffects[static_cast<int>(trap->trap_type)];
             playEffect(look.lies, place);
-            place.x += 0.36f;
+            place.x += beside;
             if (look.ground) markTile({cell.x, cell.z}, look.ground);
         }
+    }
+    if (_keyCoor != IntVector2(-1, -1)) { // golden also where a trap lies
+        if (auto tile = _tiles.find(_keyCoor); tile != _tiles.end()) _keyGround = tile->second->materials[0];
+        markTile(_keyCoor, "#ffd14d", 0.4f);
+        _keySign = showEffect(933, placeOf(_keyCoor));
     }
 }
 
@@ -211,7 +214,7 @@ void BoardView::buildDecorations() {
 void BoardView::keyOpened() {
     auto tile = _tiles.find(_keyCoor);
     if (tile == _tiles.end()) return;
-    tile->second->materials[0] = tile->second->materials[1]; // its own picture, which its sides have kept
+    tile->second->materials[0] = _keyGround;
     tile->second->glow = 0;
     if (_keySign) PoolHelper::QuickDespawn(PoolType::FX, _keySign);
     _keyCoor = {-1, -1};

@@ -61,6 +61,7 @@ private:
     std::map<int, Ref<DieView>> _dice; // by their ids
     std::map<IntVector2, Ref<Mesh>> _tiles;
     IntVector2 _keyCoor{-1, -1};
+    Mesh::Material _keyGround; // until it was marked
     Ref<Camera> _camera;
     Ref<Object> _tileRoot, _diceRoot, _effects, _match, _keySign;
     Ref<DragMark> _mark;
