@@ -4,13 +4,14 @@
 #include "engine/assets/Atlases.h"
 #include "engine/scene/World.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
 COMPONENT(DieView)
 
 namespace {
-constexpr float rollTime = 0.03f;
+constexpr float rollTime = 0.03f, hopTime = 0.3f;
 constexpr float half = 0.5f; // of a cell
 
 struct Look {
@@ -63,7 +64,7 @@ void DieView::init(const Dice& dice) {
     _cell = dice.coordinate;
     _orientation = dice.orientation;
     _steps.clear();
-    _rolled = height = _dim = 0;
+    _rolled = height = _dim = _lift = 0;
     size = 1;
     _marked = false;
     _mesh->tint = {};
@@ -102,12 +103,22 @@ Routine DieView::openLid(bool open, float duration) {
     co_await turnTo(*_hinge, {open ? 110 : 0, 0, 0}, duration).ease(open ? Ease::OutBack : Ease::InCubic);
 }
 
+void DieView::setMarked(bool marked) {
+    if (marked != _marked) _hopped = 0;
+    _marked = marked;
+}
+
 void DieView::roll(Direction direction) {
     _steps.push_back(direction);
 }
 
 void DieView::onFrame() {
     auto step = static_cast<float>(world().clock.frameTime());
+    // A marked die hops up, and then breathes where it stands. If its block breaks, it comes down as gently.
+    constexpr float fall = 4; // cells a second
+    _hopped = std::min(_hopped + step / hopTime, 1.f);
+    float hop = _marked ? 0.12f * _hopped + 0.4f * std::sin(_hopped * std::numbers::pi_v<float>) : 0;
+    _lift = std::max(hop, _lift - fall * step);
     if (!_steps.empty()) {
         _rolled += step / rollTime;
         while (_rolled >= 1 && !_steps.empty()) {
@@ -131,9 +142,8 @@ void DieView::place() {
         centre = edge + tip * (centre - edge);
         rotation = tip * rotation;
     }
-    // A marked die breathes, and stands on its cell while it does.
     float breath = _marked ? 1 + 0.07f * pulse : 1;
-    object().setPosition(centre + glm::vec3(0, height + (_marked ? 0.12f : 0) + (size * breath - 1) * half, 0));
+    object().setPosition(centre + glm::vec3(0, height + _lift + (size * breath - 1) * half, 0));
     object().setRotation(rotation);
     object().setScale(size * breath);
     float grey = 1 - 0.5f * _dim;

@@ -13,9 +13,9 @@ public:
     void setLook(const Dice& dice); // its faces
     void roll(Direction direction);
     bool resting() const { return _steps.empty(); }
-    void setMarked(bool marked) { _marked = marked; } // then it pulses
-    void setDim(float dim) { _dim = dim; }            // 0 to 1: sinks and greys
-    Routine openLid(bool open, float duration);       // of a chest
+    void setMarked(bool marked);                // then it hops, and pulses
+    void setDim(float dim) { _dim = dim; }      // 0 to 1: sinks and greys
+    Routine openLid(bool open, float duration); // of a chest
 
     Mesh& mesh() const { return *_mesh; }
     IntVector2 cell() const { return _cell; }
@@ -38,6 +38,8 @@ private:
     std::deque<Direction> _steps;
     float _rolled = 0; // of the first step, 0 to 1
     bool _marked = false;
+    float _hopped = 0; // 0 to 1, since it was marked
+    float _lift = 0;   // by that hop
     float _dim = 0;
 };
 
