@@ -25,17 +25,16 @@ glm::vec4 boxOf(const DamageHudText& number) {
 bool overlap(const glm::vec4& a, const glm::vec4& b) {
     return a.x < b.z && b.x < a.z && a.y < b.w && b.y < a.w;
 }
-} // namespace
 
 // Each number can be read: no other lies on it, it stays on the screen, and covers neither the heroes' signs nor the
 // board.
-TEST(Blows, NumbersKeepClearOfOneAnother) {
+void expectClearNumbers(int placesApart) {
     TestMission mission;
     mission.battle({1000, 1000, 1000});
     mission.end();
     int place = 1;
     for (auto& enemy : mission.run->map->districtDict[2].inGameEnemyList)
-        enemy->place(static_cast<InGame_Enemy::Enemy_Pos>(std::exchange(place, place + 2)));
+        enemy->place(static_cast<InGame_Enemy::Enemy_Pos>(std::exchange(place, place + placesApart)));
     watch(mission);
     addSystemFonts(mission.world.service<Fonts>());
     mission.startBattle();
@@ -75,6 +74,14 @@ TEST(Blows, NumbersKeepClearOfOneAnother) {
         watchFor(2);
         EXPECT_TRUE(view.ui().field().componentsBelow<DamageHudText>().empty());
     }
+}
+} // namespace
+
+TEST(Blows, NumbersKeepClearOfOneAnother) {
+    expectClearNumbers(2);
+}
+TEST(Blows, NumbersOfCloseEnemiesDoSoToo) {
+    expectClearNumbers(1);
 }
 
 // Whatever a skill's damage is, the steps that show it are those of its rule, and something has struck before.

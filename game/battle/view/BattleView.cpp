@@ -8,7 +8,6 @@
 #include "game/battle/flow/GameStates.h"
 #include "game/battle/view/BattleScene.h"
 #include "game/battle/view/hud/BattlePopups.h"
-#include "game/battle/view/hud/DamageHudText.h"
 #include "game/core/NumberText.h"
 #include "game/core/Texts.h"
 #include "game/model/Tuto_Data.h"
@@ -142,7 +141,9 @@ Routine BattleView::trapStrike(TrapStrike strike) {
         co_await seconds(0.2);
     }
     _hud->updateTrapState();
-    if (damage > 0) co_await showTeamLoss(damage);
+    if (damage <= 0) co_return;
+    co_await showTeamLoss(damage);
+    co_await seconds(0.4); // to read it, before hearts that clear take its place
 }
 
 Routine BattleView::blockCleared(ClearedBlock block) {
@@ -496,7 +497,7 @@ Routine BattleView::updateCharacterHpBarValue(InGame_Character& character, std::
     return diff < 0 ? showTeamLoss(-diff) : _hud->updateHpBar(diff);
 }
 Routine BattleView::showTeamLoss(std::int64_t damage) { // that nobody dealt
-    DamageHudText::show(*_hud->hpBarHudAnchor, {0, 0}, damage, {}, {});
+    _hud->showChange(-damage);
     co_await _hud->updateHpBar(-damage);
 }
 // Whoever has fallen by now only loses: what healed it before may show after the blow that felled it.
@@ -509,7 +510,7 @@ Routine BattleView::showEnemyChange(Enemy& enemy, std::int64_t diff) {
     if (diff < 0)
         enemy.showLoss(-diff);
     else if (diff > 0)
-        DamageHudText::showHealing(enemy.object(), diff);
+        enemy.showHealing(diff);
     co_await enemy.info().updateHpBarValue(diff);
 }
 

@@ -35,10 +35,10 @@ DamageHudText& DamageHudText::spawn(Object& parent, glm::vec2 at, std::string te
     number.damageLabel->setText(std::move(text));
     number.damageLabel->setAlpha(0.5f);
     setLabelColor(*number.damageLabel, element);
-    constexpr float widest = 330, height = 52; // of what fits between two enemies; of a line
-    float width = number.damageLabel->textSize().x;
+    constexpr float height = 41, room = 20; // of a digit with its outline; for arcs, which rise less
+    float width = number.damageLabel->textSize().x, widest = kind.isBesideOthers ? 180 : 330;
     scale = std::min(scale, widest / width);
-    number._size = glm::vec2(width, height) * scale;
+    number._size = glm::vec2(width, height) * scale + glm::vec2(0, room);
     number.start(number.fly(scale, kind));
     return number;
 }
@@ -49,8 +49,8 @@ DamageHudText& DamageHudText::show(Object& parent, glm::vec2 at, std::int64_t da
     return spawn(parent, at, fmt::format("{}{}", kind.isForEnemy ? "" : "-", std::abs(damage)), element, scale, kind);
 }
 
-void DamageHudText::showHealing(Object& parent, std::int64_t value) {
-    spawn(parent, {0, 0}, fmt::format("+ {}", value), Element::Heart, 1.5f, {});
+DamageHudText& DamageHudText::showHealing(Object& parent, std::int64_t value) {
+    return spawn(parent, {0, 0}, fmt::format("+ {}", value), Element::Heart, 1.5f, {});
 }
 
 Routine DamageHudText::fly(float scale, Kind kind) {

@@ -9,10 +9,11 @@ public:
         bool isForEnemy = false;
         bool isCritical = false, isBreak = false; // shown larger
         bool isResisted = false;                  // shown smaller
+        bool isBesideOthers = false;              // narrow enough not to reach theirs
     };
     static DamageHudText& show(Object& parent, glm::vec2 at, std::int64_t damage, std::optional<Element> element,
                                Kind kind);
-    static void showHealing(Object& parent, std::int64_t value);
+    static DamageHudText& showHealing(Object& parent, std::int64_t value);
 
     glm::vec2 size() const { return _size; } // with the room that it floats in
 

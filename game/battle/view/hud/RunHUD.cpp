@@ -141,10 +141,20 @@ Routine RunHUD::updateHpBarMaxAndCurrent(std::int64_t max, std::int64_t current)
         .target(object());
 }
 
+// What changes the team's hit points in the meantime takes the number's place.
+void RunHUD::showChange(std::int64_t change) {
+    for (auto* before : hpBarHudAnchor->componentsBelow<DamageHudText>())
+        PoolHelper::QuickDespawn(PoolType::UI, &before->object());
+    if (change > 0)
+        DamageHudText::showHealing(*hpBarHudAnchor, change);
+    else
+        DamageHudText::show(*hpBarHudAnchor, {0, 0}, change, {}, {});
+}
+
 Routine RunHUD::updateHpBar(std::int64_t change) {
     world().service<Tweens>().complete(&_currentHp);
     if (change > 0) {
-        DamageHudText::showHealing(*hpBarHudAnchor, change);
+        showChange(change);
         SoundZManager::Play("#sfx_036");
         FXLManager::playGFX("GFX0007", hpBarHudAnchor);
     }

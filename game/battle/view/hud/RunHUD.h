@@ -25,6 +25,7 @@ public:
 
     // --- The team
     Routine updateHpBarMaxAndCurrent(std::int64_t max, std::int64_t current);
+    void showChange(std::int64_t change); // as a number; a gain's comes with the bar
     Routine updateHpBar(std::int64_t change);
     void updateHeroState(InGame_Hero& hero, const std::vector<State>& states);
     Routine updateHeroActiveSkillCD(InGame_Hero& hero, int targetValue);

@@ -41,6 +41,7 @@ public:
     virtual Routine damaged(UnitHit hit);
     void showLoss(std::int64_t damage, std::optional<Element> element = {}, bool isCritical = false,
                   bool isBreak = false); // as a number
+    void showHealing(std::int64_t value);
 
     // --- Effects at a place of the figure. Those that return a time say how long they last.
     FXLManager* playGFX(std::string_view name, glm::vec2 at = {0, 0}, bool behind = false);
