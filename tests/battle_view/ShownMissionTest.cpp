@@ -3,6 +3,7 @@
 #include "engine/text/TextStore.h"
 #include "game/battle/flow/BattleRoute.h"
 #include "game/core/InfoController.h"
+#include "game/core/Texts.h"
 #include "game/model/LocalSettingData.h"
 #include "game/model/Tuto_Data.h"
 #include "game/ui/PopupZManager.h"
@@ -466,6 +467,24 @@ TEST(BattleView, ASkillThatStrikesOneEnemyAsksWhich) {
     world.tap("heroActiveSkillTrigger/button");
     mission.settle();
     EXPECT_EQ(enemies[1]->currentHp(), 99900);
+}
+
+TEST(BattleView, ASkillWithNothingToActOnSaysSo) {
+    TestMission mission;
+    mission.battle({1000});
+    mission.end();
+    watch(mission);
+    auto& hero = *mission.run->inGameHeroList[0];
+    hero.activeSkill_Current_CD = 0;
+    hero.activeSkillName = "Star shower";
+    hero.activeSkillDataList = loadSkillRules(
+        R"([{"triggerChance": 1, "target": "EnemyTeam", "targetFilterList": {"Race": {"raceList": [9]}},
+             "effect": {"MakeDamage": {"fixPoint": 100, "element": -1, "ignoreDef": 1}}}])");
+    mission.startBattle();
+    mission.world.tap("heroInfoContainerList[0]/button");
+    mission.world.run(0.5);
+    EXPECT_EQ(mission.world.text("activeSkillNameLabel"), filled(localised("[[common_no_target]]"), {"Star shower"}));
+    EXPECT_FALSE(mission.world.at("heroActiveSkillTrigger/button").component<Button>()->touchable());
 }
 
 TEST(BattleView, HeroesCallForTheirSkillsOnlyWhileTheyAnswer) {

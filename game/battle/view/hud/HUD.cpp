@@ -59,6 +59,13 @@ bool HUD::mayTrigger(InGame_Hero& hero) const {
            !hero.isInSkillSeal_ActiveSkill() && _battle->game().skills.checkIfHeroActiveSkillReady(hero);
 }
 
+void HUD::showTriggerNode(UI_HeroInfoNode& node) {
+    RunHUD::showTriggerNode(node);
+    auto* shown = heroActiveSkillTrigger->hero(); // "GO!" may shine while the board lacks the dice that it clears
+    if (shown && shown->isActiveSkillCD_Ready() && !_battle->game().skills.checkIfHeroActiveSkillReady(*shown))
+        heroActiveSkillTrigger->tellNoTarget();
+}
+
 bool HUD::opensSkills() const {
     auto* turn = dynamic_cast<TurnStart_GameState*>(_battle->game().gameState());
     return turn && turn->waitsForPlayer() && playerActs();

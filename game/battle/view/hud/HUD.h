@@ -29,6 +29,7 @@ protected:
     bool opensSkills() const override;
     bool playerActs() const override;
     bool mayTrigger(InGame_Hero& hero) const override;
+    void showTriggerNode(UI_HeroInfoNode& node) override;
     void showReady(InGame_Hero& hero, int countDown) override;
     bool keepsSkillOpen(const Object& hit) const override;
     void settingsChanged() override;

@@ -59,6 +59,7 @@ protected:
     virtual bool opensSkills() const { return true; }
     virtual bool playerActs() const { return false; } // with skills, so that "GO!" shines
     virtual bool mayTrigger(InGame_Hero&) const { return false; }
+    virtual void showTriggerNode(UI_HeroInfoNode& node); // opens its skill, or closes it
     virtual void showReady(InGame_Hero&, int /*countDown*/) {}
     virtual bool keepsSkillOpen(const Object& hit) const; // a tap elsewhere closes it
     virtual void settingsChanged() { showElementTips(); } // in the pause
@@ -68,7 +69,6 @@ protected:
 
 private:
     UI_HeroInfoNode& nodeOf(InGame_Hero& hero) const;
-    void showTriggerNode(UI_HeroInfoNode& node); // opens its skill, or closes it
     void onMenuBtnClick();
     Routine pause();
     void showHitPoints();

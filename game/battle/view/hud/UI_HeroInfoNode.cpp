@@ -4,6 +4,7 @@
 #include "engine/scene/World.h"
 #include "engine/text/TextStore.h"
 #include "engine/ui/Panel.h"
+#include "game/core/Texts.h"
 #include "game/ui/FXLManager.h"
 #include "game/ui/SoundZManager.h"
 #include "game/ui/WidgetHelper.h"
@@ -114,6 +115,10 @@ void UI_HeroActiveSkillTriggerNode::show(InGame_Hero& hero, bool mayTrigger) {
 
 void UI_HeroActiveSkillTriggerNode::askForEnemy() {
     activeSkillDescLabel->setText(localised("[[common_choose_enemy]]"));
+}
+
+void UI_HeroActiveSkillTriggerNode::tellNoTarget() {
+    activeSkillNameLabel->setText(filled(localised("[[common_no_target]]"), {_hero->activeSkillName}));
 }
 
 void UI_HeroActiveSkillTriggerNode::hide() {

@@ -43,7 +43,8 @@ public:
     std::function<void()> onTrigger;
     void show(InGame_Hero& hero, bool mayTrigger);
     void hide();
-    void askForEnemy(); // in place of what the skill does
+    void askForEnemy();  // in place of what the skill does
+    void tellNoTarget(); // beside its name
     void updateButton(bool mayTrigger) { button->setTouchable(mayTrigger); }
     InGame_Hero* hero() const { return _hero; } // none while it is closed
 
