@@ -303,8 +303,10 @@ Routine BattleView::gainRewards(std::vector<ShownReward> rewards, glm::vec3 from
         flying.push_back(start(flyReward(reward, from, forChest)));
         co_await seconds(0.1);
     }
+    if (flying.empty()) co_return;
+    co_await flying.front();
+    co_await _hud->updateTopBarUI(true); // counts up while the others arrive
     for (auto& reward : flying) co_await reward;
-    if (!flying.empty()) co_await _hud->updateTopBarUI(true);
 }
 
 Routine BattleView::flyReward(ShownReward reward, glm::vec3 from, bool forChest) {
