@@ -154,6 +154,7 @@ struct Account {
     std::map<std::string, int> clicks;                              // on what the game counts
     int extractionMail = 0; // brings the reward of the last extraction that came to its end
     int lastId = 0;         // of heroes, missions, mails and whatever else needs one
+    int zone = 8 * 60 * 60; // where he began: seconds that it adds to UTC; older accounts have these
     FIELDS(Account, NoFields, id, name, language, loginName, passwordHash, facebookId, playsWith, gender, zodiac,
            credit, coin, level, exp, energy, power, hero_limit, friend_limit, energy_refill_ts, power_refill_ts,
            create_ts, hero_summon_free_ts, visit_ts, tutor_step, tutor_complete, referred, referral_count, last_map_id,
@@ -161,7 +162,7 @@ struct Account {
            awakeBoughtBonus, mission, missionEnds, wins, unlockedThemes, bossDamage, bossRoundEnd, done, day, week,
            sideMission, events, stageBonuses, claimedAchievements, claimedGoddessMissions, last_bonus_id, last_bonus_ts,
            luckyDay, luckyStreak, mails, redeemed, friends, buffs, orders, receipts, subscriptions, levelPackageEnds,
-           video, extraction, stars, newbieSteps, clicks, extractionMail, lastId)
+           video, extraction, stars, newbieSteps, clicks, extractionMail, lastId, zone)
 
     int newId() { return ++lastId; }
     int total(const std::string& kind) const { return count(done, kind); }

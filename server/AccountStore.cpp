@@ -172,6 +172,7 @@ Account AccountStore::create(std::string_view device) {
     Account account;
     account.id = static_cast<int>(sqlite3_last_insert_rowid(_database.get()));
     account.language = language;
+    account.zone = zone;
     account.create_ts = account.energy_refill_ts = account.power_refill_ts = DateTimeHelper::getCurrentTimeStamp();
     save(account);
     return account;

@@ -13,6 +13,7 @@ class AccountStore {
 public:
     explicit AccountStore(const std::filesystem::path& file);
     std::string language = "en"; // of new accounts
+    int zone = 0;                // as well
 
     std::optional<Account> byToken(std::string_view token) const;
     std::optional<Account> byLogin(std::string_view column, std::string_view value) const; // "login" or "facebook"

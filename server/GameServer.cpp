@@ -35,6 +35,16 @@ struct ManifestList {
 constexpr ManifestList manifestLists[] = {{"data", "dh", "data_db_hash_list"},
                                           {"text", "th", "text_zip_hash_list"},
                                           {"asset", "ah", "asset_bundle_hash_list"}};
+
+// What the device's zone adds to UTC, in seconds, without summer time: each day has 24 hours.
+int zoneHere() {
+    auto in = [](std::time_t time) {
+        std::tm local{};
+        localtime_r(&time, &local);
+        return static_cast<int>(local.tm_gmtoff);
+    };
+    return std::min(in(Rules::firstDate), in(Rules::firstDate + 182 * DateTimeHelper::day)); // in January and July
+}
 } // namespace
 
 struct GameServer::State {
@@ -52,6 +62,7 @@ struct GameServer::State {
     Dict manifest, versions;
     DBFileNames packedTables;
     std::optional<TimeWindow> tablesRight;
+    int zone = 0;            // where the player is
     std::int64_t latest = 0; // time that can be right, and when it was read
     std::chrono::steady_clock::time_point latestRead = std::chrono::steady_clock::now();
     std::deque<Trouble> troubles;
@@ -77,12 +88,15 @@ struct GameServer::State {
         for (auto& entry : manifest.at("data").as_array())
             packedTables.tableNameToHash[std::string(entry.at("table_name").as_string())] =
                 entry.at("hash").as_string();
+        zone = options.zone.value_or(zoneHere());
+        accounts = std::make_unique<AccountStore>(options.data / "accounts.sqlite");
+        accounts->language = options.language;
+        auto first = accounts->byId(1);
+        accounts->zone = first ? first->zone : zone;
         readTables(packedTables);
         rules = std::make_unique<Rules>(options.content / "server");
         rules->richPlayers = options.richPlayers;
         if (options.luck) rules->setLuck(options.luck);
-        accounts = std::make_unique<AccountStore>(options.data / "accounts.sqlite");
-        accounts->language = options.language;
         for (auto& list : manifestLists) nameVersion(list.kind);
         versions["sound"] = versions["asset"];
         versions["app_min"] = "1.0.0";
@@ -102,10 +116,14 @@ struct GameServer::State {
             latest = date, latestRead = steady;
         DateTimeHelper::setLocalServerTime(date);
     }
-    static void readTables(const DBFileNames& names) {
+    void readTables(const DBFileNames& names) const {
         InfoController::GetInstance().setInstanceInfo(names);
         LocalSettingData settings;
         settings.setupLocalSettingData();
+        // Lands open on the weekdays of where he is. The day begins anew at midnight where he began to play: whoever
+        // travels has none twice, and misses none.
+        settings.timeZone = zone;
+        settings.timestampOffsetDailyReset = accounts->zone;
         InfoController::GetInstance().setInstanceInfo(std::move(settings));
     }
     void nameVersion(std::string_view kind) {

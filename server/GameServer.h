@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 struct Account;
@@ -23,6 +24,7 @@ public:
         unsigned luck = 0;             // the same each time for the same number; 0: nobody knows
         std::string language = "en";   // of new players
         std::chrono::seconds later{0}; // how far its clock is ahead of the device's
+        std::optional<int> zone;       // the player's: seconds that it adds to UTC; else the device's
         bool clockStands = false;      // unless it is moved, for tests that take their own time
     };
     explicit GameServer(const Options& options); // throws std::runtime_error if it can't start

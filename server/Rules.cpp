@@ -146,13 +146,16 @@ int Rules::addMail(Account& account, const Dict& mail) {
     return added.id;
 }
 
+std::int64_t Rules::dayOf(std::int64_t now) {
+    return (now + tables().timestampOffsetDailyReset) / DateTimeHelper::day;
+}
+
 std::int64_t Rules::nextDay(std::int64_t now) {
-    std::int64_t ahead = tables().timestampOffsetDailyReset;
-    return now + DateTimeHelper::day - DateTimeHelper::timeOfDay(now + ahead);
+    return (dayOf(now) + 1) * DateTimeHelper::day - tables().timestampOffsetDailyReset;
 }
 
 std::int64_t Rules::nextWeek(std::int64_t now) {
-    return nextDay(now) + (7 - DateTimeHelper::dayOfWeek(nextDay(now))) * DateTimeHelper::day;
+    return nextDay(now) + (7 - DateTimeHelper::dayOfWeek(dayOf(now) * DateTimeHelper::day)) * DateTimeHelper::day;
 }
 
 void Rules::pass(Account& account, std::int64_t now) const {

@@ -32,8 +32,8 @@ public:
 
     void begin(Account& account) const;                  // a new player's purse, heroes, teams and mail
     void pass(Account& account, std::int64_t now) const; // what time alone changes
+    static std::int64_t dayOf(std::int64_t now);         // its number
     static std::int64_t nextDay(std::int64_t now);       // when it begins
-    static std::int64_t dayOf(std::int64_t now) { return nextDay(now) / DateTimeHelper::day; } // its number
     static std::int64_t nextWeek(std::int64_t now);
     static int addMail(Account& account, const Dict& mail); // "title", "content", "reward"
 

@@ -62,6 +62,9 @@ constexpr struct {
          change.run(
              "UPDATE tbl_game_setting SET value = %Q || value WHERE category = 'address' AND value LIKE '%%.html'",
              change.pages.c_str());
+         for (auto [key, offset] : {std::pair("user_default_timezone", std::int64_t(Rules::tables().timeZone)),
+                                    {"timestamp_offset_daily_reset", Rules::tables().timestampOffsetDailyReset}})
+             change.run("UPDATE tbl_game_setting SET value = '%lld' WHERE key = %Q", offset, key);
      }},
     {"tbl_theme", [](Change& change) { change.date("tbl_theme", "turning_lands"); }},
 };

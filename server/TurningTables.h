@@ -4,7 +4,8 @@
 #include "server/Rules.h"
 
 // The static tables that change with the date, as clients download them: what begins anew every so many days has the
-// dates of now, and pages have the addresses of files on this machine. The same days give the same files.
+// dates of now, days begin when the server's do, and pages have the addresses of files on this machine. The same days
+// give the same files.
 // Another such table is a line in `turning`.
 struct TurningTables {
     std::map<std::string, std::string> files; // their names in `folder`, by table

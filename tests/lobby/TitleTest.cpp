@@ -41,8 +41,8 @@ struct TitleTest : LaunchedGame {
         if (screen == "LobbyLayer") closePopups();
         return true;
     }
-    int untilDay(int weekDay) const {                                                 // Monday 1 to Sunday 7
-        constexpr std::int64_t day = 24 * 60 * 60, zone = 8 * 60 * 60, aThursday = 4; // in 1970
+    int untilDay(int weekDay) const {                             // Monday 1 to Sunday 7
+        constexpr std::int64_t day = 24 * 60 * 60, aThursday = 4; // in 1970
         return static_cast<int>((weekDay + 7 - ((server->time() + zone) / day + aThursday) % 7) % 7);
     }
     void refuseNext() {

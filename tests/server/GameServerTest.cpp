@@ -344,6 +344,20 @@ TEST_F(ServerTest, TimeGoesForwardAlsoWhereNoDateIsKnown) {
     }
 }
 
+TEST_F(ServerTest, LandsOpenByTheDayOfWhereHeIsAndTasksBeginByThatOfHisHome) {
+    constexpr int losAngeles = -8 * 60 * 60, taipei = 8 * 60 * 60, tuesdays = 121, wednesdays = 131; // stages
+    auto open = [&](int stage) { return ask({{"c", "g"}, {"a", "s"}, {"h", 1}, {"m", stage}}).at("suc"); };
+    for (auto [place, stage, other] : {std::tuple(losAngeles, tuesdays, wednesdays), {taipei, wednesdays, tuesdays}}) {
+        zone = place;
+        start();
+        if (token.empty()) join();
+        time = server->time();
+        EXPECT_EQ(open(stage), 1) << place;
+        EXPECT_EQ(open(other), 0) << place;
+        EXPECT_EQ(ask({{"i", {{"ul", List()}}}}).at("i").at("ul").at("draw_date"), "2033-05-17") << "a Tuesday";
+    }
+}
+
 TEST_F(ServerTest, HowFarNewPlayersGetIsKeptOnce) {
     auto told = [](const char* kind, const char* what) {
         return Dict{{"c", "t"}, {"a", "a"}, {"x", kind}, {"p", what}};
@@ -471,7 +485,7 @@ TEST_F(ServerTest, WhoPlaysOnAnotherDeviceStartsAnewOnTheFirst) {
 
 TEST_F(ServerTest, TheGiantsPrizeComesOnceAfterItsRound) {
     join();
-    auto monday = [&] { return DateTimeHelper::dayOfWeek(server->time() + 8 * 60 * 60) == 1; }; // in the game's zone
+    auto monday = [&] { return DateTimeHelper::dayOfWeek(server->time() + zone) == 1; };
     while (!monday()) server->moveClock(std::chrono::days(1));
     auto score = [&] { return ask({{"i", {{"uwb", {{"w", 8}}}}}}).at("i").at("uwb").as_object(); };
     auto letters = [&] {

@@ -20,6 +20,7 @@ struct ServerTest : testing::Test {
     Secrets secrets = Secrets::make(); // which its clients share
     std::string token;
     std::int64_t time = 1;
+    int zone = 8 * 60 * 60; // where he is
     // LUCK=number tries how a test fares with other draws
     static inline unsigned luck = static_cast<unsigned>(std::stoi(std::getenv("LUCK") ? std::getenv("LUCK") : "1"));
     static inline bool clockStands = false; // so that draws alone decide
@@ -30,6 +31,7 @@ struct ServerTest : testing::Test {
         GameServer::Options options{PACKED_CONTENT, data, secrets};
         options.luck = luck;
         options.clockStands = clockStands;
+        options.zone = zone;
         options.later = toMorning() + later;
         server = std::make_unique<GameServer>(options);
     }
