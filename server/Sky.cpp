@@ -102,7 +102,9 @@ std::optional<FriendsStar> Sky::starOf(const Account& account, int friendId, std
 std::vector<FriendsStar> Sky::friendsStars(const Account& account, bool invites, std::int64_t now) const {
     std::vector<FriendsStar> all;
     for (auto& [id, friendship] : account.friends)
-        if (auto found = starOf(account, id, now); found && found->invites == invites) all.push_back(*found);
+        if (auto found = starOf(account, id, now);
+            found && found->invites == invites && found->count < static_cast<int>(mostTogether))
+            all.push_back(*found);
     return all;
 }
 

@@ -28,7 +28,7 @@ public:
     std::optional<Star> star(int id) const;
     std::vector<Star> stars(std::int64_t from, std::int64_t until) const; // that shine at some time in between
     std::optional<FriendsStar> starOf(const Account& account, int friendId, std::int64_t now) const;
-    std::vector<FriendsStar> friendsStars(const Account& account, bool invites, std::int64_t now) const;
+    std::vector<FriendsStar> friendsStars(const Account& account, bool invites, std::int64_t now) const; // not full
 
     void pass(Account& account, std::int64_t now) const; // who joins, and what is finished
     static constexpr std::size_t mostTogether = 4;       // players on one star

@@ -332,10 +332,9 @@ TEST_F(SkyTest, HelpsAFriend) {
     shot("friends");
     auto rows = world.root().componentsBelow<UI_FriendExtractRequestNode>();
     ASSERT_FALSE(rows.empty());
-    auto free = std::ranges::find_if(rows, [](auto* row) { return row->friendExtractData()->user_count < 4; });
-    ASSERT_NE(free, rows.end());
-    auto data = (*free)->friendExtractData();
-    (*free)->requestButton->click();
+    for (auto* row : rows) EXPECT_LT(row->friendExtractData()->user_count, 4) << "has enough help";
+    auto data = rows.front()->friendExtractData();
+    rows.front()->requestButton->click();
     world.run(5);
     shot("helping");
     auto running = Extraction::running();
