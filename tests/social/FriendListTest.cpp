@@ -69,7 +69,7 @@ TEST_F(FriendScreen, ARefusedListCanBeAskedForAgain) {
     };
     openRefused("GeneralPopup/leftButton"); // not now
     EXPECT_EQ(world.text("pages[0]/emptyLabel"), localised("[[message_no_friends]]"));
-    hub.back();
+    EXPECT_TRUE(world.tap("findButton"));
     world.run(1);
     openRefused("GeneralPopup/rightButton");
     EXPECT_FALSE(rows("pages[0]").empty());
