@@ -13,9 +13,10 @@ void EndlessWrap::resort() {
     std::vector<Object*> cells;
     for (auto& child : object().children()) cells.push_back(child.get());
     std::ranges::stable_sort(cells, {}, [&](Object* cell) { return cell->position()[axis] / way; });
+    float first = cells.empty() ? 0 : cells.front()->position()[axis]; // what the view shows stays there
     for (std::size_t i = 0; i < cells.size(); ++i) {
         glm::vec3 place = cells[i]->position();
-        place[axis] = static_cast<float>(i) * way;
+        place[axis] = first + static_cast<float>(i) * way;
         cells[i]->setPosition(place);
     }
     auto* view = object().componentAbove<ScrollView>();

@@ -298,6 +298,8 @@ TEST_F(TouchTest, ARingOfCellsNeverEnds) {
     std::multiset<float> places;
     for (auto& cell : cells.children()) places.insert(cell->position().x + list.position().x);
     EXPECT_EQ(places, (std::multiset<float>{-150, -50, 50, 150}));
+    ring.resort();
+    EXPECT_EQ(cells.child(0).position().x, 400) << "what the view shows stays there";
     cells.child(0).destroy();
     ring.resort();
     EXPECT_FALSE(view.restrictsToPanel);
