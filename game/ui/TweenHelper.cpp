@@ -2,6 +2,7 @@
 
 #include "engine/scene/World.h"
 #include "game/ui/FXLManager.h"
+#include "game/ui/PopupZManager.h"
 #include "game/ui/UIRoot.h"
 
 namespace {
@@ -52,11 +53,10 @@ void TweenHelper::FadeInOutWithSprites(const std::vector<Widget*>& first, const 
 }
 
 namespace {
-FXLManager* playAt(std::string_view effectName, glm::vec3 place) {
+FXLManager* playAt(std::string_view effectName, glm::vec3 place, int order) {
     auto* effect = FXLManager::playGFX(effectName, &UIRoot::GetInstance().object());
     if (!effect) return nullptr;
-    constexpr int abovePopups = 19; // and below dialogs
-    effect->setSortingOrder(abovePopups);
+    effect->setSortingOrder(order);
     effect->object().setWorldPosition(place);
     return effect;
 }
@@ -69,14 +69,16 @@ Tween TweenHelper::slideIn(Object& object, float from, float duration) {
 }
 
 Tween TweenHelper::GFXFlyAndBurst(glm::vec3 from, glm::vec3 to) {
-    Ref<FXLManager> spark = playAt("GFX0220", from);
+    // Above the popup on which it begins, and below dialogs. A new hero's page that opens meanwhile covers it.
+    int order = PopupZManager::getLatestPopup() ? 19 : 9;
+    Ref<FXLManager> spark = playAt("GFX0220", from, order);
     return Tween(0.8f, {},
                  [=](float part) {
                      if (spark) spark->object().setWorldPosition(from + (to - from) * part);
                  })
         .onEnd([=] {
             if (spark) spark->despawnFX();
-            playAt("GFX0221", to);
+            playAt("GFX0221", to, order);
         });
 }
 
