@@ -115,13 +115,14 @@ void UI_ThemeNode::drawFor(bool near) {
 Routine UI_ThemeNode::redraw() {
     constexpr float hardly = 0.01f, fadeTime = 0.15f;
     std::string picture = pictureOf(*_theme, _near);
+    world().service<Tweens>().stop(this); // he has turned back before the last change was over
     backSprite->setAlpha(1);
     nextSprite->setColour(backSprite->colour());
     nextSprite->setAlpha(hardly);
     nextSprite->setSprite("islands", picture);
     nextSprite->object().setActive(true);
     co_await world().service<PictureReader>().allShown();
-    co_await sequence().append(fadeTo(*nextSprite, 1, fadeTime)).append(fadeTo(*backSprite, 0, fadeTime));
+    co_await sequence().append(fadeTo(*nextSprite, 1, fadeTime)).append(fadeTo(*backSprite, 0, fadeTime)).id(this);
     backSprite->setSprite("islands", picture);
     backSprite->setAlpha(1);
     nextSprite->object().setActive(false);
