@@ -24,7 +24,11 @@ void CreateUserLayer::init(const LayerInfo&) {
 }
 
 void CreateUserLayer::onNameInputChange() {
-    confirmBtn->setTouchable(!inputName->text().empty());
+    confirmBtn->setTouchable(hasName());
+}
+
+bool CreateUserLayer::hasName() const { // blanks alone would be none
+    return inputName->text().find_first_not_of(' ') != std::string::npos;
 }
 
 int CreateUserLayer::horoscope() const { // the signs stand in the order of their codes
@@ -37,7 +41,7 @@ int CreateUserLayer::horoscope() const { // the signs stand in the order of thei
 }
 
 void CreateUserLayer::OnConfirmClick() {
-    if (inputName->text().empty() || horoscope() == 0)
+    if (!hasName() || horoscope() == 0)
         GeneralPopupController::Tell("[[popup_fill_userInfo]]");
     else if (!runsRoutine("create"))
         start(create(), "create");
