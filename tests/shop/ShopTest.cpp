@@ -384,7 +384,7 @@ TEST_F(Shop, TheShortListLeadsOn) {
     change([](Account& account) { account.items[9003] = 1; });
     for (auto* banner : world.at("BuyGiftPackLayer").componentsBelow<UI_ShopProductBaseNode>())
         if (banner->product && banner->product->product_ID == "61") banner->productBtn->clicks();
-    EXPECT_TRUE(answer("GeneralImagePopup/okButton")) << "the magpie swaps a ticket at the first tap";
+    EXPECT_TRUE(answer("GeneralImagePopup/okButton")) << "Pip swaps a ticket at the first tap";
     EXPECT_EQ(credit(), before - 85);
     change([](Account& account) { EXPECT_EQ(account.items[9003], 0); });
 }
