@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/ui/Widget.h"
 
-// Where so many cells lie, row by row or column by column; the pivot says which point of their block is the origin.
+// Where so many cells lie, row by row or column by column; the pivot says which point among their centres
+// is the origin.
 std::vector<glm::vec2> cellPlaces(int count, glm::vec2 cellSize, int perLine, bool vertical, glm::vec2 pivot);
 
 // Places its children in cells, row by row; hidden ones close up. It does so by itself, once in the frame in which
@@ -12,7 +13,7 @@ public:
     glm::vec2 cellSize{200, 200};
     int perLine = 0;       // 0: one endless line
     bool vertical = false; // column by column
-    glm::vec2 pivot{0, 1}; // which point of the block lies at the origin
+    glm::vec2 pivot{0, 1}; // which point among the cells' centres lies at the origin
     FIELDS(Grid, NoFields, cellSize, perLine, vertical, pivot)
 
 protected:

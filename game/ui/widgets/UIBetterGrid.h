@@ -20,7 +20,7 @@ public:
     Arrangement arrangement = Arrangement::Horizontal;
     Sorting sorting = Sorting::None;
     std::function<bool(const Object&, const Object&)> onCustomSort; // whether the first goes before the second
-    glm::vec2 pivot{0, 1};                                          // which point of the block lies at the origin
+    glm::vec2 pivot{0, 1};                                          // which point among the centres lies at the origin
     int maxPerLine = 0;                                             // cells in a row or column; 0: any number
     float cellWidth = 200, cellHeight = 200;
     bool animateSmoothly = false; // cells glide to their places
