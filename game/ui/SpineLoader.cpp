@@ -26,11 +26,6 @@ SkeletonAnimation* SpineLoader::Load(std::string_view spineName, Object* contain
     return _spine;
 }
 
-void SpineLoader::setInitialScale(glm::vec3 scale) {
-    _initialScale = scale;
-    if (_spine) _spine->object().setScale(scale);
-}
-
 void SpineLoader::reset() {
     _success = false;
     _spineName.clear();

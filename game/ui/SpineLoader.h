@@ -14,7 +14,6 @@ public:
     bool success() const { return _success; } // the wanted figure was found
 
     glm::vec3 InitialScale() const { return _initialScale; }
-    void setInitialScale(glm::vec3 scale); // of the next figures and of this one
     void Bright() { tint({}); }
     void Dim() { tint({50 / 255.f, 50 / 255.f, 50 / 255.f}); }
 
