@@ -60,6 +60,16 @@ FXLManager* playAt(std::string_view effectName, glm::vec3 place, int order) {
     effect->object().setWorldPosition(place);
     return effect;
 }
+
+// Above the popup on which a gift's flight begins, and below whatever opens next, such as a new hero's page. The
+// request's overlay is no such popup, nor is one that is leaving.
+int orderOfFlight() {
+    int order = 9;
+    for (auto& popup : PopupZManager::GetInstance().popupControllers)
+        if (popup && popup->popStatus() == PopupState::NORMAL && popup->popupName != PopupName::POPUP_LOADING)
+            order = std::max(order, popup->basePanel()->sortingOrder() + 1);
+    return order;
+}
 } // namespace
 
 Tween TweenHelper::slideIn(Object& object, float from, float duration) {
@@ -69,8 +79,7 @@ Tween TweenHelper::slideIn(Object& object, float from, float duration) {
 }
 
 Tween TweenHelper::GFXFlyAndBurst(glm::vec3 from, glm::vec3 to) {
-    // Above the popup on which it begins, and below dialogs. A new hero's page that opens meanwhile covers it.
-    int order = PopupZManager::getLatestPopup() ? 19 : 9;
+    int order = orderOfFlight();
     Ref<FXLManager> spark = playAt("GFX0220", from, order);
     return Tween(0.8f, {},
                  [=](float part) {

@@ -116,8 +116,12 @@ TEST_F(Claims, AHeroWhoComesAsAGiftIsPresented) {
     list->show({entry(13, true, false)}, achievements());
     world.run(0.1);
     EXPECT_TRUE(world.tap("receiveButton"));
-    world.run(3);
-    EXPECT_TRUE(world.shows("HeroFirstTimeAppearPopup"));
+    ASSERT_TRUE(world.runUntil([&] { return world.shows("HeroFirstTimeAppearPopup"); }, 3));
+    auto page = PopupZManager::getLatestPopup()->basePanel()->drawOrder();
+    auto& effects = UIRoot::GetInstance().object().children();
+    auto ring = std::ranges::find(effects, "Template_GFX_0221", &Object::name);
+    ASSERT_NE(ring, effects.end());
+    EXPECT_LT((*ring)->component<Panel>()->drawOrder(), page) << "the flight's rings stay behind him";
     constexpr int heroOfTheSign = 12;
     EXPECT_TRUE(std::ranges::any_of(*UserHeroList::current(),
                                     [](auto& hero) { return hero->isNew && hero->heroId == heroOfTheSign; }));
