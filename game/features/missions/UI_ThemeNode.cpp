@@ -111,18 +111,22 @@ void UI_ThemeNode::drawFor(bool near) {
     start(redraw(), "redraw");
 }
 
-// The picture so far stays until the next one has come, which may be after the flight: so one turns into the other.
+// The picture so far stays until the next one has come, which may be after the flight: so one turns into the other. If
+// he turns back before that, it turns back as well.
 Routine UI_ThemeNode::redraw() {
     constexpr float hardly = 0.01f, fadeTime = 0.15f;
     std::string picture = pictureOf(*_theme, _near);
-    world().service<Tweens>().stop(this); // he has turned back before the last change was over
-    backSprite->setAlpha(1);
-    nextSprite->setColour(backSprite->colour());
-    nextSprite->setAlpha(hardly);
-    nextSprite->setSprite("islands", picture);
-    nextSprite->object().setActive(true);
+    world().service<Tweens>().stop(this);
+    if (!nextSprite->object().activeSelf()) {
+        nextSprite->setColour(backSprite->colour());
+        nextSprite->setAlpha(hardly);
+        nextSprite->setSprite("islands", picture);
+        nextSprite->object().setActive(true);
+    }
+    bool forth = nextSprite->spriteName() == picture;
+    auto &comes = forth ? *nextSprite : *backSprite, &goes = forth ? *backSprite : *nextSprite;
     co_await world().service<PictureReader>().allShown();
-    co_await sequence().append(fadeTo(*nextSprite, 1, fadeTime)).append(fadeTo(*backSprite, 0, fadeTime)).id(this);
+    co_await sequence().append(fadeTo(comes, 1, fadeTime)).append(fadeTo(goes, 0, fadeTime)).id(this);
     backSprite->setSprite("islands", picture);
     backSprite->setAlpha(1);
     nextSprite->object().setActive(false);
