@@ -24,6 +24,8 @@ void EndlessWrap::resort() {
     view->restrictsToPanel = cells.size() < 2;
     view->panel().clipMoved.remove(this);
     view->panel().clipMoved.add(this, [this](Panel& panel) { wrap(panel); });
+    view->stoppedMoving.remove(this);
+    view->stoppedMoving.add(this, [this, view] { turnBack(*view); });
     wrap(view->panel());
 }
 
@@ -38,4 +40,13 @@ void EndlessWrap::wrap(Panel& panel) {
         place[axis] -= ring * std::round((place[axis] - centre) / ring);
         cell->setPosition(place);
     }
+}
+
+void EndlessWrap::turnBack(ScrollView& view) {
+    int axis = _vertical ? 1 : 0;
+    float ring = _cellSize * static_cast<float>(object().children().size());
+    if (ring == 0) return;
+    glm::vec2 way(0);
+    way[axis] = -ring * std::trunc(view.object().position()[axis] / ring);
+    view.moveBy(way);
 }

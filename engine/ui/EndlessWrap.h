@@ -2,6 +2,7 @@
 #include "engine/scene/ComponentType.h"
 
 class Panel;
+class ScrollView;
 
 // Makes a ring of the equal cells on its object: what scrolls out at one end comes in at the other.
 class EndlessWrap : public Component {
@@ -14,6 +15,7 @@ protected:
 
 private:
     void wrap(Panel& panel);
+    void turnBack(ScrollView& view); // by whole rounds, which nobody sees: after hours, places would grow too coarse
     float _cellSize = 100;
     bool _vertical = false;
 };

@@ -300,6 +300,10 @@ TEST_F(TouchTest, ARingOfCellsNeverEnds) {
     EXPECT_EQ(places, (std::multiset<float>{-150, -50, 50, 150}));
     ring.resort();
     EXPECT_EQ(cells.child(0).position().x, 400) << "what the view shows stays there";
+    view.springTo({-350 - 4000, 0, 0}, 30);
+    world.run(2);
+    EXPECT_EQ(list.position().x, -350) << "it goes round, not away";
+    EXPECT_EQ(cells.child(0).position().x, 400);
     cells.child(0).destroy();
     ring.resort();
     EXPECT_FALSE(view.restrictsToPanel);
