@@ -29,3 +29,9 @@ inline std::string_view firstCharacters(std::string_view text, std::size_t count
     while (count-- > 0 && at < text.size()) nextCharacter(text, at);
     return text.substr(0, at);
 }
+
+inline bool isBlank(std::string_view text) { // or empty; Chinese keyboards have a wide blank of their own
+    for (std::size_t at = 0; at < text.size();)
+        if (char32_t character = nextCharacter(text, at); character != U' ' && character != U'\u3000') return false;
+    return true;
+}

@@ -24,6 +24,8 @@ TEST_F(ByTheWayTest, ANewPlayerMeetsHisFirstHeroBeforeHeTellsWhoHeIs) {
     world.tap("okButton");
     EXPECT_TRUE(world.runUntil([&] { return world.shows("CreateUserLayer"); }, 5));
     EXPECT_EQ(Tuto_Data::current()->selectedNewbieHeroId, 1);
+    world.type("CreateUserLayer/inputName", " \u3000");
+    EXPECT_FALSE(world.tap("CreateUserLayer/confirmBtn")) << "blanks alone are no name";
 }
 
 TEST_F(ByTheWayTest, TheFirstHeroesAreLeafedThrough) {

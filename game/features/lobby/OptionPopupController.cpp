@@ -4,6 +4,7 @@
 #include "engine/device/SocialLogin.h"
 #include "engine/device/System.h"
 #include "engine/text/TextStore.h"
+#include "engine/text/Utf8.h"
 #include "game/core/InfoController.h"
 #include "game/core/Texts.h"
 #include "game/core/UserDefaultZManager.h"
@@ -78,7 +79,7 @@ void OptionPopupController::begin(Routine deed) {
 Routine OptionPopupController::changeName() {
     std::string name = inputName->text();
     if (name == User::current()->name) co_return;
-    if (name.find_first_not_of(' ') == name.npos) {
+    if (isBlank(name)) {
         GeneralPopupController::Tell("[[common_input_name_remind]]");
         co_return;
     }

@@ -1,6 +1,7 @@
 #include "game/features/tutorial/CreateUserLayer.h"
 
 #include "engine/text/TextStore.h"
+#include "engine/text/Utf8.h"
 #include "engine/ui/Toggle.h"
 #include "game/core/InfoController.h"
 #include "game/core/UserDefaultZManager.h"
@@ -24,11 +25,7 @@ void CreateUserLayer::init(const LayerInfo&) {
 }
 
 void CreateUserLayer::onNameInputChange() {
-    confirmBtn->setTouchable(hasName());
-}
-
-bool CreateUserLayer::hasName() const { // blanks alone would be none
-    return inputName->text().find_first_not_of(' ') != std::string::npos;
+    confirmBtn->setTouchable(!isBlank(inputName->text()));
 }
 
 int CreateUserLayer::horoscope() const { // the signs stand in the order of their codes
@@ -41,7 +38,7 @@ int CreateUserLayer::horoscope() const { // the signs stand in the order of thei
 }
 
 void CreateUserLayer::OnConfirmClick() {
-    if (!hasName() || horoscope() == 0)
+    if (isBlank(inputName->text()) || horoscope() == 0)
         GeneralPopupController::Tell("[[popup_fill_userInfo]]");
     else if (!runsRoutine("create"))
         start(create(), "create");

@@ -20,7 +20,6 @@ public:
     OPERATIONS(CreateUserLayer, Layer, OnConfirmClick)
 
 private:
-    bool hasName() const;
     int horoscope() const; // from 1; 0: none is chosen
     Routine create();
 };
