@@ -12,7 +12,7 @@ namespace {
 struct Blow {
     double after; // seconds since the one before
     std::int64_t damage;
-    bool isCritical = false, isBreak = false;
+    bool isCritical = false, isBreak = false, heals = false;
 };
 
 // As it is seen on the field: left, bottom, right, top
@@ -43,6 +43,7 @@ void expectClearNumbers(int placesApart) {
         {{0, 266}, {0.2, 266}, {0.2, 356}},                                                     // a skill
         {{0, 123456, true}, {0.2, 123456, true}, {0.2, 164608, true}, {0.8, 4321}},             // poison after it
         {{0, 888888, true, true}, {0.2, 888888, true, true}, {0.2, 888888, true, true}},        // the largest
+        {{0, 888888}, {0.2, 888888, false, false, true}},                                       // who heals after it
         {{0, 50}, {0, 60000, true}, {0, 7000}, {0, 888888, true, true}, {0, 999, false, true}}, // a full strike
         {{0, 50}, {0.9, 60000, true}, {0.3, 7000}, {0.3, 888888, true, true}, {0.3, 99}, {0.3, 1234, true}},
     };
@@ -69,7 +70,10 @@ void expectClearNumbers(int placesApart) {
         for (auto& blow : rounds[i / 2]) {
             watchFor(blow.after);
             for (auto* victim : i % 2 ? hero : enemies)
-                victim->showLoss(blow.damage, Element(Element::Fire), blow.isCritical, blow.isBreak);
+                if (blow.heals)
+                    victim->showHealing(blow.damage);
+                else
+                    victim->showLoss(blow.damage, Element(Element::Fire), blow.isCritical, blow.isBreak);
         }
         watchFor(2);
         EXPECT_TRUE(view.ui().field().componentsBelow<DamageHudText>().empty());

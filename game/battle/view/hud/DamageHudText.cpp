@@ -49,8 +49,8 @@ DamageHudText& DamageHudText::show(Object& parent, glm::vec2 at, std::int64_t da
     return spawn(parent, at, fmt::format("{}{}", kind.isForEnemy ? "" : "-", std::abs(damage)), element, scale, kind);
 }
 
-DamageHudText& DamageHudText::showHealing(Object& parent, std::int64_t value) {
-    return spawn(parent, {0, 0}, fmt::format("+ {}", value), Element::Heart, 1.5f, {});
+DamageHudText& DamageHudText::showHealing(Object& parent, std::int64_t value, Kind kind) {
+    return spawn(parent, {0, 0}, fmt::format("+ {}", value), Element::Heart, 1.5f, kind);
 }
 
 Routine DamageHudText::fly(float scale, Kind kind) {

@@ -13,7 +13,7 @@ public:
     };
     static DamageHudText& show(Object& parent, glm::vec2 at, std::int64_t damage, std::optional<Element> element,
                                Kind kind);
-    static DamageHudText& showHealing(Object& parent, std::int64_t value);
+    static DamageHudText& showHealing(Object& parent, std::int64_t value, Kind kind);
 
     glm::vec2 size() const { return _size; } // with the room that it floats in
 

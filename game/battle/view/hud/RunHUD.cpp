@@ -146,7 +146,7 @@ void RunHUD::showChange(std::int64_t change) {
     for (auto* before : hpBarHudAnchor->componentsBelow<DamageHudText>())
         PoolHelper::QuickDespawn(PoolType::UI, &before->object());
     if (change > 0)
-        DamageHudText::showHealing(*hpBarHudAnchor, change);
+        DamageHudText::showHealing(*hpBarHudAnchor, change, {});
     else
         DamageHudText::show(*hpBarHudAnchor, {0, 0}, change, {}, {});
 }

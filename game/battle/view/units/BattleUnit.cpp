@@ -109,21 +109,24 @@ Routine BattleUnit::damaged(UnitHit hit) {
 }
 
 void BattleUnit::showLoss(std::int64_t damage, std::optional<Element> element, bool isCritical, bool isBreak) {
-    bool isEnemy = _character->asEnemy() != nullptr; // most have a free place between them
-    auto isClose = [this](auto* other) { return other != this && std::abs(other->home().x - _home.x) < 300; };
-    auto& number = DamageHudText::show(
-        object(), {0, 0}, damage, element,
-        {.isForEnemy = isEnemy,
-         .isCritical = isCritical,
-         .isBreak = isBreak,
-         .isResisted = element && !isBreak && *element < _character->element,
-         .isBesideOthers = isEnemy && std::ranges::any_of(battle->characters().enemies(), isClose)});
+    auto& number = DamageHudText::show(object(), {0, 0}, damage, element,
+                                       {.isForEnemy = _character->asEnemy() != nullptr,
+                                        .isCritical = isCritical,
+                                        .isBreak = isBreak,
+                                        .isResisted = element && !isBreak && *element < _character->element,
+                                        .isBesideOthers = isBesideEnemies()});
     number.object().setPosition({freePlace(number), 0});
 }
 
 void BattleUnit::showHealing(std::int64_t value) {
-    auto& number = DamageHudText::showHealing(object(), value);
+    auto& number = DamageHudText::showHealing(object(), value, {.isBesideOthers = isBesideEnemies()});
     number.object().setPosition({freePlace(number), 0});
+}
+
+// Most enemies have a free place between them.
+bool BattleUnit::isBesideEnemies() const {
+    auto isClose = [this](auto* other) { return other != this && std::abs(other->home().x - _home.x) < 300; };
+    return _character->asEnemy() && std::ranges::any_of(battle->characters().enemies(), isClose);
 }
 
 // Each number has a line of its own: below the others, or above them where it would hide the heroes' signs.

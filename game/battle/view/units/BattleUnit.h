@@ -59,6 +59,7 @@ protected:
     BattleView* battle = nullptr;
 
 private:
+    bool isBesideEnemies() const;
     glm::vec2 freePlace(const DamageHudText& number) const;
     FXLManager* keepStateFx(State::StateType type);
     float playOnStateEffectFX(State::StateType type);
