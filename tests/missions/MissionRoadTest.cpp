@@ -450,14 +450,20 @@ TEST_F(MissionRoad, LandsAreOpenOnTheirDays) {
         EXPECT_EQ(days[land], open) << "land " << land;
 }
 
-TEST_F(MissionRoad, ACardClosesWithItsLand) {
+TEST_F(MissionRoad, ACardClosesWithItsLandAndTheNextOneOpens) {
     auto land = std::make_shared<Theme>(*LocalSettingData::current()->themeList.find(5));
+    auto next = std::make_shared<Theme>(*land);
     land->window.to = DateTimeHelper::getCurrentTimeStamp() + 3;
+    next->window.from = land->window.to + 1;
     auto& card = PoolHelper::Spawn<UI_ThemeNodeV2>(PoolType::UI, "UI_ThemeNodeV2", &world.root());
+    auto& nextCard = PoolHelper::Spawn<UI_ThemeNodeV2>(PoolType::UI, "UI_ThemeNodeV2", &world.root());
     card.show(land);
+    nextCard.show(next);
     EXPECT_TRUE(card.button().touchable());
+    EXPECT_FALSE(nextCard.button().touchable());
     world.run(5);
     EXPECT_FALSE(card.button().touchable());
+    EXPECT_TRUE(nextCard.button().touchable());
     EXPECT_TRUE(world.shows("UI_ThemeNodeV2/reasonLabel"));
 }
 

@@ -29,7 +29,9 @@ void UI_ThemeNodeV2::show(ThemePtr theme) {
     showBonuses();
     showLock();
     timeContainer->object().setActive(_access->until != 0);
-    timeContainer->over.set([this] { show(_theme); });
+    timeContainer->over.set([this] { // and the land of the next day opens
+        for (auto* card : object().parent()->componentsBelow<UI_ThemeNodeV2>()) card->show(card->theme());
+    });
     timeContainer->until(_access->until, _theme->needsKey());
 }
 
