@@ -74,10 +74,17 @@ TEST(BoardView, TilesShowTheirPicturesAndWhatWaitsOnThem) {
     auto picture = [&](const char* name) { return atlas->uvOf(*atlas->find(name)); };
     EXPECT_EQ(key.materials[0].uv, picture("tile"));
     EXPECT_GT(key.glow, 0);
+    auto golden = key.materials[0];
     view.keyOpened();
     EXPECT_EQ(key.materials[0].uv, picture("grass"));
     EXPECT_EQ(key.glow, 0);
     EXPECT_EQ(trap.materials[0].colour, *Colour::fromText("#9450d8")) << "of the trap that acts";
+    auto& other = world.root().addChild("Other Board").add<BoardView>();
+    other.build(field, board, traps, input, {1, 0});
+    auto& both = *other.object().componentsBelow<Mesh>()[1];
+    EXPECT_EQ(both.materials[0], golden) << "the chest opens on a trap";
+    other.keyOpened();
+    EXPECT_EQ(both.materials[0], trap.materials[0]) << "which stays";
 
     EXPECT_EQ(edge.materials[0].uv, picture("edge"));
     glm::vec3 front = edge.object().worldRotation() * glm::vec3(0, 1, 0);
