@@ -98,6 +98,7 @@ void UI_ThemeNodeV2::showBonuses() {
         auto& place = *bonusList[shown++];
         place.setActive(true);
         auto* label = place.componentBelow<Label>();
+        label->setColour({}); // it may be blinking already
         label->setText(bonus->eventText(localised(bonus->textKey())));
         TweenHelper::FadeInOutWithColor(*label, Colour{1, 1, 0}, 0.5f, 0.2f);
     }
