@@ -179,6 +179,14 @@ void Input::begin(Touch& touch) {
     auto* area = touch.pressed.get();
     if (area != focused.get()) entered();
     if (!area) return;
+    // A finger stops a list that runs on. While it still runs fast, nobody means the row that comes by.
+    auto* view = area->takesDrags() ? dynamic_cast<ScrollView*>(area) : ScrollView::forDragOf(area->object());
+    if (float speed = view ? glm::length(view->momentum()) : 0; speed > 0 && !isPressed(view->object())) {
+        view->stopMoving();
+        if (speed > 300) touch.pressed = area = view;
+        view->stoppedMoving();
+        if (!touch.pressed) return;
+    }
     if (!area->longPresses.empty()) {
         auto wait = [](Ref<TouchArea> area) -> Routine {
             co_await unscaledSeconds(TouchArea::longPressTime);

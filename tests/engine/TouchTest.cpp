@@ -168,6 +168,15 @@ TEST_F(TouchTest, AListScrollsUnderTheFingerAndItsRowsStayButtons) {
     list.find("row1")->add<DragRelay>().setEnabled(false);
     world.drag("row1", {0, 200});
     EXPECT_EQ(list.position().y, 0) << "this row scrolls nothing";
+
+    heard.clear();
+    world.drag("row3", {0, 100}, 0.1);
+    world.tap("row3");
+    float place = list.position().y;
+    world.run(1);
+    EXPECT_EQ(list.position().y, place) << "a finger stops a list that runs on";
+    EXPECT_EQ(heard, "") << "and presses no row that comes by";
+    EXPECT_TRUE(world.tap("row3"));
 }
 
 TEST_F(TouchTest, TogglesOfAGroupShareOneMark) {
