@@ -49,18 +49,16 @@ void Slider::setValue(float value, bool notify) {
 
 void Slider::show() {
     fillTo(*foreground, _fullWidth, _value);
-    if (!thumb) return;
-    Rect bar = box();
-    thumb->setPosition({bar.min.x + bar.size().x * _value, thumb->position().y, 0});
+    if (thumb) thumb->setPosition({bar().min.x + bar().size().x * _value, thumb->position().y, 0});
 }
 
-void Slider::onPress(bool pressed) {
-    if (pressed) follow();
+void Slider::onPress(bool) { // a tap sets it when the finger leaves
+    follow();
 }
 void Slider::onDrag(glm::vec2) {
     follow();
 }
 
 void Slider::follow() {
-    if (auto finger = fingerAt()) setValue((finger->x - box().min.x) / box().size().x);
+    if (auto finger = fingerAt()) setValue((finger->x - bar().min.x) / bar().size().x);
 }

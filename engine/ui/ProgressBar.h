@@ -39,6 +39,7 @@ protected:
     void onDrag(glm::vec2 way) override;
 
 private:
+    Rect bar() const { return object().component<Widget>()->area(); } // its ends lie within what takes touches
     void follow();
     void show();
     float _value = 0, _fullWidth = 0;

@@ -214,6 +214,8 @@ TEST_F(TouchTest, SlidersFollowTheFingerAndFieldsTheKeys) {
     world.drag("volume", {50, 0});
     EXPECT_NEAR(bar.component<Slider>()->value(), 0.75f, 0.01);
     EXPECT_NEAR(fill.component<Widget>()->size().x, 150, 2);
+    world.tap("volume");
+    EXPECT_NEAR(bar.component<Slider>()->value(), 0.5f, 0.01);
 
     Object& line = panel.object().addChild("name");
     line.setPosition({0, 200, 0});
