@@ -195,6 +195,27 @@ TEST_F(StoryTest, TheBattleEndsOnceHoweverItEnds) {
     EXPECT_TRUE(comesHome());
 }
 
+// A tap on the dice brings the camera back from the enemies, whom he is to look at.
+TEST_F(StoryTest, ATapTooManyAfterTheWordsIsHarmless) {
+    begin();
+    for (double moment : {0.1, 0.15, 0.2, 0.25, 0.3}) {
+        SCOPED_TRACE(moment);
+        enter("Tuto_GameScene", "1.4");
+        ASSERT_TRUE(world.runUntil([&] { return world.shows("DialogPopup/tapArea"); }, 20));
+        while (!lesson()->view.isPanned()) {
+            if (world.shows("DialogPopup/tapArea")) world.tap("DialogPopup/tapArea");
+            world.step();
+        }
+        world.run(moment);
+        auto& screen = world.service<Screen>();
+        glm::vec2 dice(screen.width * 0.5f, screen.height * 0.15f);
+        world.service<Input>().touchDown(0, dice);
+        world.step();
+        world.service<Input>().touchUp(0, dice);
+        ASSERT_TRUE(reaches("1.7"));
+    }
+}
+
 // The program may end anywhere on the way.
 TEST_F(StoryTest, GoesOnSensiblyAfterARestart) {
     struct {

@@ -7,6 +7,7 @@
 #include "game/heroes/UI_HeroIconNode.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/Tuto_Data.h"
+#include "game/net/AnswerOrder.h"
 #include "game/ui/widgets/WidgetEventZManager.h"
 #include "tests/FingerPlayer.h"
 #include "tests/MissionTest.h"
@@ -193,6 +194,27 @@ TEST_F(TourTest, LeadsOnAfterADefeat) {
     }
     follow();
     EXPECT_TRUE(finishedAll());
+}
+
+// He taps once more before the next finger has come: that closes the hero who has just grown, and a menu.
+TEST_F(TourTest, LeadsOnAfterATapTooMany) {
+    AnswerOrder::GetInstance().delay = [] { return 0.5; };
+    enterLobby();
+    bool folded = false;
+    WidgetEventZManager::GetInstance().onClick.add([&](Object& hit) {
+        if (hit.name == "upgradeButton") world.start(after(0.1, [&] { world.service<Input>().keyDown(Key::Back); }));
+        if (hit.name == "backpackBtn" && !std::exchange(folded, true))
+            world.start(after(0.2, [] { LobbySceneController::GetInstance().bars().closeMenus(); }));
+    });
+    follow();
+    EXPECT_TRUE(finishedAll());
+
+    FingerPlayer player(world); // and he turns away from his first star while he gathers it
+    ASSERT_TRUE(player.playUntil([] { return bool(Extraction::running()); }));
+    world.run(1);
+    world.find<SelectConstellationLayer>()->inputController().MoveTo({-130, 50}, true);
+    world.run(1);
+    EXPECT_TRUE(player.playUntil([] { return Extraction::lesson() != Extraction::Lesson::Alone; })) << player.doing;
 }
 
 // He has spent his coins: what he can't do now waits, and the tour goes on to the missions that bring some.

@@ -80,6 +80,9 @@ bool hasEvolved() { // one of his first heroes is somebody else now
         return std::ranges::none_of(*heroes, [id](auto& hero) { return hero->heroId == id; });
     });
 }
+bool hasTrained() { // for good
+    return std::ranges::any_of(*UserHeroList::current(), &UserHero::reachedMaxLevel);
+}
 bool bonusIsDue() {
     auto bonus = InfoController::GetInstance().getInstanceInfo<UserLoginBonusInfo>();
     return bonus && bonus->nextClaimTime() <= DateTimeHelper::getCurrentTimeStamp();
@@ -87,10 +90,8 @@ bool bonusIsDue() {
 
 // Some deeds can't be done twice. If the program ended between one and its mark, the mark is made up for.
 int stepsDone() {
-    auto heroes = UserHeroList::current();
     return (isWon("stage_1") ? Finished_STAGE_BATTLE : 0) | (giftIsForSale() ? 0 : Finished_SHOP_PURCHASE) |
-           (std::ranges::any_of(*heroes, &UserHero::reachedMaxLevel) ? Finished_LEVEL_UP : 0) |
-           (hasEvolved() ? Finished_LEVEL_UP | Finished_HERO_EVOLVE : 0) |
+           (hasTrained() ? Finished_LEVEL_UP : 0) | (hasEvolved() ? Finished_LEVEL_UP | Finished_HERO_EVOLVE : 0) |
            (User::current()->hero_summon_free_ts ? Finished_FIRST_DRAW : 0);
 }
 
@@ -152,7 +153,7 @@ Routine trainHero(LobbyTour& tour) {
     co_await explain(18);
     co_await train(tour);
     co_await HeroChanges::GetInstance().settleHeroes();
-    co_await until(isGrown); // for good; if the server refused, the game begins anew
+    co_await until(hasTrained); // whether he still looks at him or not; if the server refused, the game begins anew
     finish(Finished_LEVEL_UP);
     checkUserPlayProgress(UserStep::HeroUpgrade);
     co_await leaveHero(tour);
@@ -330,9 +331,16 @@ Routine leaveSummon(LobbyTour& tour) {
 Routine toTeams(LobbyTour& tour) {
     checkUserPlayProgress(UserStep::Summon_BackTo_Lobby);
     co_await say("tour_teams");
-    co_await tour.point("h_Botbar_Base", shown("BotBar/heroTeamBtn"));
-    checkUserPlayProgress(UserStep::BotBar_Base);
-    co_await tour.point("t_BotBar_HeroTeam", nextScreen);
+    auto menuOpens = shown("BotBar/heroTeamBtn");
+    constexpr int tries = 3; // a tap beside it folds the menu up again
+    for (int i = 0; i < tries; ++i) {
+        co_await tour.point("h_Botbar_Base", menuOpens);
+        checkUserPlayProgress(UserStep::BotBar_Base);
+        Guide team("t_BotBar_HeroTeam");
+        co_await until([&] { return team.over() || !menuOpens(); });
+        co_await seconds(1); // the next screen ends this
+    }
+    co_await tour.setFree(nextScreen);
 }
 // Who came last of those that master thunder, as the one whose place he takes; else the usual place
 GuideMark newcomerInPicker() {
@@ -544,8 +552,10 @@ Routine LobbyTour::findStar() {
         return (*at - 0.5f) * visibleCanvas(world().service<Screen>()).size();
     };
     auto next = [&]() -> GuideMark {
-        if (Extraction::running()) return *GuideMark::find("11.5.3");
-        if (auto* star = sky->TargetStar()) return *GuideMark::find(star->starData()->isDetermined() ? "11.5" : "11.4");
+        if (auto* star = sky->TargetStar()) // whoever turns away from it is led back
+            return *GuideMark::find(Extraction::running()              ? "11.5.3"
+                                    : star->starData()->isDetermined() ? "11.5"
+                                                                       : "11.4");
         if (auto place = inView()) return {.tag = "star", .finger = {*place}, .cover = false};
         GuideMark push = *GuideMark::find("11.2.3"); // how to turn the sky: up to the right, unless the arrow says else
         if (auto* arrow = sky->object().componentBelow<UI_ConstellationStarTracer>()) {

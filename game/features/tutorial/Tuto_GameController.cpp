@@ -162,13 +162,18 @@ private:
             enemy->enemy().isTargeted = false;
             enemy->showTargeted();
         }
-        view.lookAtEnemies(true);
-        co_await seconds(0.4f);
-        auto alive = run.allAlivesInGameEnemyList();
-        auto place = static_cast<InGame_Enemy::Enemy_Pos>(lesson().step().enemyAmong(alive.size()));
-        auto wanted = std::ranges::find(alive, place, &InGame_Enemy::pos);
-        _guide.emplace(view.markOn(wanted != alive.end() ? **wanted : *alive.front()));
-        co_await until([=, this] { return chosen() || _guide->over(); });
+        while (waitsForPlayer() && !chosen()) { // again, if a tap on the dice has brought the camera back
+            _guide.reset();
+            view.lookAtEnemies(true);
+            co_await seconds(0.4f);
+            if (!view.isPanned()) continue;
+            auto alive = run.allAlivesInGameEnemyList();
+            auto place = static_cast<InGame_Enemy::Enemy_Pos>(lesson().step().enemyAmong(alive.size()));
+            auto wanted = std::ranges::find(alive, place, &InGame_Enemy::pos);
+            _guide.emplace(view.markOn(wanted != alive.end() ? **wanted : *alive.front()));
+            co_await until([&, this] { return chosen() || _guide->over() || !view.isPanned(); });
+            if (_guide->over()) break;
+        }
         _guide.reset();
         view.lookAtEnemies(false);
         if (!chosen()) co_return;
