@@ -225,6 +225,12 @@ TEST(BattleView, NothingLiesOverACloseUp) {
         EXPECT_EQ(view.hud().team->alpha(), seen);
         EXPECT_EQ(view.hud().diceTimer->object().component<Panel>()->alpha(), seen);
     }
+    for (int blow = 0; blow < 2; ++blow) {
+        view.ui().shakeCamera();
+        mission.world.run(0.1);
+    }
+    mission.world.run(0.5);
+    EXPECT_EQ(view.board().camera().lensCentre, glm::vec2(0)) << "the board takes touches again";
 }
 
 TEST(BattleView, WhoSwitchesSoundOffHearsNothing) {

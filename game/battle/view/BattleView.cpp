@@ -118,6 +118,7 @@ void BattleView::panToEnemies(bool panned) {
     if (panned == _panned) return;
     if (panned && (run().autoMode || run().feverMode || !_game->canPause())) return;
     _panned = panned;
+    if (panned) _game->input().stopTouching(); // he may hold a die, which would roll after the camera
     _board->setTouchable(!panned);
     _ui->setColorLayerEnabled(panned, 0.2f);
     _ui->moveCameraTo({0, panned ? enemyView : 0}, 0.3f);

@@ -281,7 +281,7 @@ void BoardView::followTouches() {
         if (touch.pressed || (_touching && touch.id != _finger)) continue;
         auto point = _camera->ray(touch.position).onPlaneY(touchHeight);
         if (touch.phase == Touch::Phase::Began && point) {
-            if (!_touchable) {
+            if (!_touchable || glm::length(_camera->lensCentre) > 30) { // still on its way back, and not just shaken
                 if (_board->isOnBoard(
                         {static_cast<int>(std::lround(point->x)), static_cast<int>(std::lround(point->z))}))
                     touchedFromAfar();

@@ -58,6 +58,7 @@ void UIController::mainCameraFollowTarget(Object& target, glm::vec2 offset, floa
 }
 
 Tween UIController::shakeCamera(float duration) {
+    world().service<Tweens>().complete(_shaking.get()); // else the camera would stay where two at once have left it
     return shake(*_shaking, {16, 24, 0}, duration, 50, 130);
 }
 
