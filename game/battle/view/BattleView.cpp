@@ -372,7 +372,8 @@ Returning<bool> BattleView::offerContinue(int credits, Reward atStake) {
     popup.setDescription(
         credits > 0 ? filled(localised("[[popup_game_over]]"), {grouped(credits), grouped(User::current()->credit)})
                     : "[[popup_game_over_free]]");
-    popup.rightButtonText->setText(localised("[[common_confirm_relive]]"));
+    for (auto& label : {popup.centerButtonText, popup.rightButtonText})
+        label->setText(localised("[[common_confirm_relive]]"));
     popup.leftButtonText->setText(localised("[[common_giveup_mission]]"));
     popup.gainedReward = std::move(atStake);
     PopupButton answer = co_await PopupZManager::ShowOnce(popup);
