@@ -96,7 +96,7 @@ void DiceTimer::stopTimer() {
     auto& tweens = world().service<Tweens>();
     for (Widget* widget : std::initializer_list<Widget*>{progressBar, timeLabel, flashingScreen}) tweens.stop(widget);
     tweens.stop(&_held);
-    if (std::exchange(_held, 1) < 1) { // it ended by itself
+    if (std::exchange(_held, 1) < 1 || timeLeft() < 0.05f) { // it ended by itself, or is about to
         progressBar->setFillAmount(0);
         timeLabel->setText("0");
     }
