@@ -38,8 +38,8 @@ void HUD::settingsChanged() {
 }
 
 void HUD::showReady(InGame_Hero& hero, int countDown) {
-    _battle->characters().heroOf(hero).showActiveSkillReady(hero.isActiveSkillAvailible && countDown < 1 &&
-                                                            playerActs());
+    bool answers = hero.isActiveSkillAvailible && !hero.isInState(State::Stun);
+    _battle->characters().heroOf(hero).showActiveSkillReady(answers && countDown < 1 && playerActs());
 }
 
 // --- Blocks

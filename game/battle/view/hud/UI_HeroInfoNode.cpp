@@ -47,7 +47,8 @@ void UI_HeroInfoNode::setCalling(bool calling) {
 }
 
 void UI_HeroInfoNode::showReady(bool withSound) {
-    bool ready = _currentCDValue <= 0, calls = ready && _calling && _hero->isActiveSkillAvailible;
+    bool ready = _currentCDValue <= 0;
+    bool calls = ready && _calling && _hero->isActiveSkillAvailible && !_hero->isInState(State::Stun);
     countDownValueLabel->setColour(calls ? Colour{254 / 255.f, 234 / 255.f, 0, 1} : Colour{1, 1, 1, ready ? 0.5f : 1});
     if (!calls) return hideReady();
     if (_isReadyState || _isSkillSealState) return;
