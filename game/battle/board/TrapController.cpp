@@ -100,7 +100,9 @@ TrapStrike TrapController::strike(TrapType type, const Effects& effects) {
     switch (type) {
     case TrapType::HPDamage: {
         std::vector<int> ids;
-        forEachDice([&](auto&, int id) { ids.push_back(id); });
+        forEachDice([&](auto&, int id) { // several may lie on its cell
+            if (std::ranges::count(ids, id) == 0) ids.push_back(id);
+        });
         for (auto& effect : effects) share += effect.hp_reduce;
         result.damage = shareOf(leader->currentHp(), share);
         result.destroyed = _board.removeDices(ids);

@@ -406,10 +406,7 @@ Routine BoardView::strike(TrapStrike strike) {
     int effect = strike.relieve ? effects.leaves : effects.strikes;
     float length = 0;
     auto show = [&](IntVector2 cell) { length = std::max(length, playEffect(effect, placeOf(cell) + effects.at)); };
-    for (auto& gone : strike.destroyed) {
-        show(gone.coordinate);
-        remove(gone.id);
-    }
+    for (auto& gone : strike.destroyed) show(gone.coordinate);
     for (int id : strike.changed)
         if (auto* dice = _board->find(id)) {
             show(dice->coordinate);
@@ -417,6 +414,8 @@ Routine BoardView::strike(TrapStrike strike) {
         }
     for (auto cell : strike.newlyPoison) show(cell);
     co_await seconds(length);
+    if (int size = static_cast<int>(strike.destroyed.size())) // burnt, they burst
+        start(destroy(std::move(strike.destroyed), size));
 }
 
 Routine BoardView::sink(bool down, float duration) {
