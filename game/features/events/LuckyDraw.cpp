@@ -233,8 +233,8 @@ void UI_DailyRewardDrawer::onDrawerBtnClick() {
 }
 
 void UI_DailyRewardDrawer::showInfo(bool shown) {
-    stopRoutine("close");
     if (shown == infoPanel->object().activeSelf()) return;
+    stopRoutine("close");
     infoPanel->object().setActive(true);
     infoPanel->setAlpha(shown ? 0 : 1);
     fadeTo(*infoPanel, shown ? 1 : 0, 0.5f).onEnd([panel = infoPanel, shown] {
