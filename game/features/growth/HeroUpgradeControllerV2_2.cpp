@@ -26,13 +26,12 @@ void HeroUpgradeControllerV2_2::onStart() {
     InfoController::GetInstance().watch<User>(this, [this](const User&) {
         if (_hero && !runsRoutine("back")) show();
     });
+    if (_hero) offerCoins(); // now that his page is there, and not below it
 }
 
 void HeroUpgradeControllerV2_2::showHero(const UserHeroPtr& userHero) {
-    bool another = !_hero || _hero->userHeroId != userHero->userHeroId;
     _hero = userHero;
     show();
-    if (another) offerCoins();
 }
 
 void HeroUpgradeControllerV2_2::show() {

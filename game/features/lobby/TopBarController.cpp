@@ -111,6 +111,7 @@ void TopBarController::moveToHeroOptionPopup(bool reset) {
     panel.setDepth(reset ? amongScreens : behindPopup);
     panel.setSortingOrder(reset ? 0 : 10);
     btnContainer->setActive(reset);
+    backBtn->object().setActive(reset && _back);
 }
 
 void TopBarController::addTargets(RewardTargets& targets) const {
