@@ -38,8 +38,11 @@ void HomeTeam::show() {
         node.showLv(false);
         node.object().setPosition({x, -724, 0});
         node.object().setScale(1.6f);
-        if (auto* area = node.detailBox->object().component<TouchArea>())
-            area->clicks.set([] { LobbySceneController::GetInstance().open("TeamEditLayer"); });
+        if (auto* figure = node.GetSkeletonAnimation()) {
+            auto& area = figure->object().add<TouchArea>();
+            fitToFigure(area, *figure);
+            area.clicks.add([] { LobbySceneController::GetInstance().open("TeamEditLayer"); });
+        }
     }
 }
 
