@@ -18,6 +18,11 @@
 COMPONENT(StageLayer)
 LOBBY_SCREEN(StageLayer, {.whenBelow = WhenBelow::Refill, .background = BGTag::StageMap})
 
+void StageLayer::onCreated() {
+    LobbyScreen::onCreated();
+    infoBg->presses.add(this, [this](bool pressed) { bubbleContainer->setActive(pressed); });
+}
+
 void StageLayer::init(const LayerInfo& info) {
     auto wanted = valuesOf<StageLayerInfo>(info);
     _theme = Themes::find(wanted.theme_id);
@@ -120,9 +125,4 @@ void StageLayer::enter(const MapData& map) {
 
 void StageLayer::showMissionDetailPopup(const MapData& map) {
     MissionDetailPopupController::open(map).teamWanted.add(this, [this, id = map.map_id] { _preSelectedMapId = id; });
-}
-
-void StageLayer::onInfoPress() {
-    bubbleLabel->setText(localised("[[common_tower_mission_info]]"));
-    bubbleContainer->setActive(!bubbleContainer->activeSelf());
 }

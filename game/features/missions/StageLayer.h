@@ -15,18 +15,20 @@ public:
     };
     void init(const LayerInfo& info) override;
     void Show() override;
-    void onInfoPress(); // what a tower is
     UI_StageNode* rowOf(int map_id) const;
 
-    Ref<Label> stageNameLabel, descLabel, bubbleLabel;
+    Ref<Label> stageNameLabel, descLabel;
+    Ref<Button> infoBg; // tells what a tower is while it is pressed
     Ref<Sprite> bannerTexture;
     Ref<Object> infoContainer, bubbleContainer, feedBtn;
     Ref<CountDown> timeContainer;
     Ref<ScrollView> scrollView;
     Ref<UIBetterGrid> bGrid;
-    FIELDS(StageLayer, LobbyScreen, stageNameLabel, descLabel, bubbleLabel, bannerTexture, infoContainer,
-           bubbleContainer, feedBtn, timeContainer, scrollView, bGrid)
-    OPERATIONS(StageLayer, LobbyScreen, onInfoPress)
+    FIELDS(StageLayer, LobbyScreen, stageNameLabel, descLabel, infoBg, bannerTexture, infoContainer, bubbleContainer,
+           feedBtn, timeContainer, scrollView, bGrid)
+
+protected:
+    void onCreated() override;
 
 private:
     Routine fill();
