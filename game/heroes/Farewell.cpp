@@ -16,6 +16,10 @@ std::string farewellTo(std::span<const int> userHeroIds) {
         auto hero = UserHeroList::current()->find(id);
         if (!hero) continue;
         auto name = localised(hero->heroData->name);
+        if (hero->level > 1 || hero->swallowCount > 0) { // several may share a name and a face
+            auto awakened = hero->swallowCount > 0 ? fmt::format(", +{}", hero->swallowCount) : "";
+            name += fmt::format(" ({}{})", levelText(hero->level), awakened);
+        }
         auto known = std::ranges::find(leaving, name, &std::pair<std::string, int>::first);
         if (known == leaving.end()) known = leaving.insert(known, {name, 0});
         ++known->second;
