@@ -1,6 +1,7 @@
 #include "game/features/social/MessageBoxController.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/input/Input.h"
 #include "engine/text/TextStore.h"
 #include "game/core/Texts.h"
 #include "game/features/social/MessagePopupController.h"
@@ -167,6 +168,8 @@ Routine MessageBoxController::claimAll() {
     if (ids.empty()) co_return;
     auto got = co_await ServerConnection::GetInstance().ask(ActionClaimMessageReward(ids));
     if (!got || got->reward.rewardDict.empty()) co_return; // all were taken before: the list stays as it is
+    // Who left now would never meet his new heroes.
+    InputLock step;
     SoundZManager::Play("#sfx_1005");
     float delay = 0; // one after the other, like letters out of a full box
     for (auto* row : rows())
