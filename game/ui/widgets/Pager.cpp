@@ -20,6 +20,7 @@ void Pager::turn(int way) {
     if (!next || _turning) return;
     _turning = true;
     centerOnChild->CenterOn(next);
+    start(after(0.4, [this] { _turning = false; }), "turning"); // it all but stands, long before its last pixel does
 }
 
 void Pager::showPage() {
