@@ -133,4 +133,5 @@ void Sky::pass(Account& account, std::int64_t now) const {
                                                           {"content", "[[message_star_content]]"},
                                                           {"reward", objectAt(*star->kind, "reward")}});
     account.extraction.reset();
+    ++account.done["star"];
 }

@@ -142,7 +142,6 @@ void begin(RequestContext& context, const Star& star, std::int64_t end) {
     extraction.end = end;
     context.reply["user_star_extract_id"] = extraction.id;
     account.extraction = std::move(extraction);
-    account.done["star"] += 1;
     context.reply["end_ts"] = end;
 }
 
@@ -193,6 +192,7 @@ void finish(RequestContext& context) {
     context.pay(
         objectAt(objectAt(context.rules.world(), "instant_extraction"), context.number("g") == 1 ? "group" : "self"));
     context.me().extraction.reset();
+    ++context.me().done["star"];
     context.reply["reward"] = context.givePlain(objectAt(*star->kind, "reward"));
 }
 
