@@ -2,7 +2,6 @@
 
 #include "engine/scene/World.h"
 
-#define GLM_FORCE_LEFT_HANDED
 #include <glm/gtc/matrix_transform.hpp>
 
 #include <algorithm>

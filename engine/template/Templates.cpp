@@ -86,7 +86,69 @@ struct Templates::Building {
     std::vector<Wish> wishes;
     std::vector<Click> clicks;
     std::vector<std::pair<Object*, std::string>> nodes; // with their places
+
+    void bindByPath(const Object& root) const;
+    void bindByName(const Object& root) const;
+    void bindClicks(const Object& root) const;
+
+private:
+    // The nearest component above the node that has a member of this name for one
+    std::pair<Component*, const ComponentType*> ownerOf(const Object& node, std::string_view member,
+                                                        const Object& root) const;
 };
+
+void Templates::Building::bindByPath(const Object& root) const {
+    for (auto& wish : wishes) {
+        Object* node = wish.path == "." ? wish.from : nullptr;
+        for (auto* above = wish.from; !node && above && above->isBelow(root); above = above->parent())
+            node = above->find(wish.path);
+        if (!node) fail(wish.place, "no node " + wish.path + " for " + wish.member);
+        if (wish.type->bind(*wish.component, wish.member, *node) != ComponentType::Result::Done)
+            fail(wish.place, wish.path + " isn't what " + wish.member + " wants");
+    }
+}
+
+std::pair<Component*, const ComponentType*> Templates::Building::ownerOf(const Object& node, std::string_view member,
+                                                                         const Object& root) const {
+    for (auto* above = node.parent(); above && above->isBelow(root); above = above->parent())
+        for (auto& component : above->components())
+            if (auto type = types.find(component.get()); type != types.end() && type->second->isReference(member))
+                return {component.get(), type->second};
+    return {};
+}
+
+void Templates::Building::bindByName(const Object& root) const {
+    std::set<std::pair<const Component*, std::string>> named;
+    std::map<std::pair<const Component*, std::string>, int> lastInList;
+    for (auto& [object, place] : nodes) {
+        auto bracket = object->name.find('[');
+        std::string member = object->name.substr(0, bracket);
+        auto [component, type] = ownerOf(*object, member, root);
+        auto isHere = [&](auto& wish) { return wish.component == component && wish.member == member; };
+        if (!component || std::ranges::any_of(wishes, isHere)) continue;
+        if (!named.emplace(component, object->name).second)
+            fail(place, "another node of this name is bound to " + component->object().name);
+        if (bracket != std::string::npos) { // a list is filled in the order of the file
+            int number = std::atoi(object->name.c_str() + bracket + 1);
+            auto last = lastInList.try_emplace({component, member}, -1).first;
+            if (std::exchange(last->second, number) > number) fail(place, "stands after a later one");
+        }
+        if (type->bind(*component, member, *object) != ComponentType::Result::Done)
+            fail(place, "isn't what the member of its name wants");
+    }
+}
+
+void Templates::Building::bindClicks(const Object& root) const {
+    for (auto& click : clicks) {
+        std::function<void()> call;
+        for (auto* above = click.object; !call && above && above->isBelow(root); above = above->parent())
+            for (auto& component : above->components())
+                if (auto type = types.find(component.get()); !call && type != types.end())
+                    call = type->second->operation(*component, click.operation, *click.object, click.argument);
+        if (!call) fail(click.place, "no operation " + click.operation);
+        click.object->component<TouchArea>()->authoredClick = std::move(call);
+    }
+}
 
 void Templates::addFolder(const std::filesystem::path& folder) {
     std::vector<std::filesystem::path> files;
@@ -166,52 +228,12 @@ Object& Templates::create(std::string_view name, Object& parent) const {
     Building building;
     try {
         build(entry.root, root, building, source);
-        for (auto& wish : building.wishes) { // named by their paths
-            Object* node = wish.path == "." ? wish.from : nullptr;
-            for (auto* above = wish.from; !node && above && above->isBelow(root); above = above->parent())
-                node = above->find(wish.path);
-            if (!node) fail(wish.place, "no node " + wish.path + " for " + wish.member);
-            if (wish.type->bind(*wish.component, wish.member, *node) != ComponentType::Result::Done)
-                fail(wish.place, wish.path + " isn't what " + wish.member + " wants");
-        }
-        std::set<std::pair<const Component*, std::string>> named;
-        std::map<std::pair<const Component*, std::string>, int> lastInList;
-        for (auto& [object, place] : building.nodes) { // by their names, in the nearest component above
-            auto bracket = object->name.find('[');
-            std::string member = object->name.substr(0, bracket);
-            bool bound = false;
-            for (auto* above = object->parent(); !bound && above && above->isBelow(root); above = above->parent())
-                for (auto& component : above->components()) {
-                    auto type = building.types.find(component.get());
-                    if (bound || type == building.types.end() || !type->second->isReference(member)) continue;
-                    bound = true;
-                    bool listed = std::ranges::any_of(building.wishes, [&](auto& wish) {
-                        return wish.component == component.get() && wish.member == member;
-                    });
-                    if (listed) continue;
-                    if (!named.emplace(component.get(), object->name).second)
-                        fail(place, "another node of this name is bound to " + component->object().name);
-                    if (bracket != std::string::npos) { // a list is filled in the order of the file
-                        int number = std::atoi(object->name.c_str() + bracket + 1);
-                        auto last = lastInList.try_emplace({component.get(), member}, -1).first;
-                        if (std::exchange(last->second, number) > number) fail(place, "stands after a later one");
-                    }
-                    if (type->second->bind(*component, member, *object) != ComponentType::Result::Done)
-                        fail(place, "isn't what the member of its name wants");
-                }
-        }
+        building.bindByPath(root);
+        building.bindByName(root);
         for (auto& [component, type] : building.types)
             for (auto missing : type->unbound(*component))
                 fail(source, "nothing is called " + std::string(missing) + " below " + component->object().name);
-        for (auto& click : building.clicks) {
-            std::function<void()> call;
-            for (auto* above = click.object; !call && above && above->isBelow(root); above = above->parent())
-                for (auto& component : above->components())
-                    if (auto type = building.types.find(component.get()); !call && type != building.types.end())
-                        call = type->second->operation(*component, click.operation, *click.object, click.argument);
-            if (!call) fail(click.place, "no operation " + click.operation);
-            click.object->component<TouchArea>()->authoredClick = std::move(call);
-        }
+        building.bindClicks(root);
     } catch (...) {
         root.destroy();
         throw;
