@@ -2,6 +2,7 @@
 #include "engine/assets/Atlases.h"
 #include "engine/assets/Bundle.h"
 #include "engine/scene/World.h"
+#include "tests/TestFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -13,9 +14,8 @@ Bundle::Bytes bytesOf(std::string_view text) {
 }
 
 struct Assets : testing::Test {
-    std::filesystem::path file =
-        std::filesystem::temp_directory_path() / ("assets" + std::to_string(reinterpret_cast<std::uintptr_t>(this)));
-    ~Assets() override { std::filesystem::remove(file); }
+    TestFolder folder;
+    std::filesystem::path file = folder / "assets.bundle";
     void write(const Bundle::Bytes& bytes) {
         std::ofstream(file, std::ios::binary)
             .write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
