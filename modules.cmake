@@ -58,7 +58,7 @@ function(pack_bundle file folder) # and a bundle for each atlas that follows
   list(TRANSFORM ARGN REPLACE "(.+)" "${packed}/bundles/\\1.bundle" OUTPUT_VARIABLE apart)
   add_custom_command(OUTPUT ${file} ${apart}
                      COMMAND packAssets ${file} ${CMAKE_SOURCE_DIR}/content/art ${CMAKE_SOURCE_DIR}/${folder} ${ARGN}
-                     DEPENDS packAssets ${sources} COMMENT "Packing ${folder}")
+                     DEPENDS packAssets ${sources} COMMENT "Packing ${folder}" VERBATIM)
 endfunction()
 pack_bundle(${packed}/builtin.bundle content)
 pack_bundle(${packed}/bundles/figures.bundle content/bundles/figures portraits offers)
@@ -66,7 +66,7 @@ pack_bundle(${packed}/bundles/scenes.bundle content/bundles/scenes planets)
 file(GLOB_RECURSE sources CONFIGURE_DEPENDS content/tables/* content/texts/* content/stages/* content/server/* content/pages/*)
 add_custom_command(OUTPUT ${packed}/manifest.json COMMAND packContent ${packed} ${CMAKE_SOURCE_DIR}/content
                    DEPENDS packContent ${packed}/bundles/figures.bundle ${packed}/bundles/scenes.bundle ${sources}
-                   COMMENT "Packing the content")
+                   COMMENT "Packing the content" VERBATIM)
 add_custom_target(assets ALL DEPENDS ${packed}/builtin.bundle ${packed}/manifest.json)
 
 add_executable(simulateChains EXCLUDE_FROM_ALL tools/simulateChains.cpp)

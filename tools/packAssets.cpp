@@ -264,8 +264,9 @@ void collectTexts(const fs::path& folder, Assets& assets) {
 void write(const fs::path& out, const Assets& assets) {
     if (out.has_parent_path()) fs::create_directories(out.parent_path());
     auto bytes = Bundle::pack(assets);
-    std::ofstream(out, std::ios::binary)
-        .write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    std::ofstream file(out, std::ios::binary);
+    file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+    if (!file.flush()) throw std::runtime_error("can't write " + out.string());
     std::cout << out.filename().string() << " has " << assets.size() << " assets\n";
 }
 } // namespace

@@ -486,7 +486,7 @@ TEST_F(ContentTest, BannersNeverRunOut) {
             if (!page) continue;
             ++pages;
             ASSERT_TRUE(page->starts_with("file:///"));
-            EXPECT_TRUE(std::filesystem::exists(page->substr(7)));
+            EXPECT_TRUE(std::filesystem::exists(httplib::detail::decode_url(page->substr(7), false)));
         }
         EXPECT_EQ(offered, (std::map<int, int>{{1, 1}, {3, 2}, {4, 1}}));
         EXPECT_TRUE(endsSoon);
