@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/Panel.h"
 
 #include <SDL.h>
 #include <epoxy/gl.h>
@@ -41,6 +42,14 @@ struct Desktop : System {
         picture.save(World::current().service<Device>().data / "shared.png");
     }
 };
+
+void typeInNext(InputField& field) { // of its form
+    auto* form = field.object().componentAbove<Panel>();
+    auto fields = form ? form->object().componentsBelow<InputField>() : std::vector<InputField*>();
+    std::erase_if(fields, [](auto* each) { return !each->active(); });
+    auto at = std::ranges::find(fields, &field);
+    if (at != fields.end()) (at + 1 == fields.end() ? fields.front() : at[1])->focus(true);
+}
 
 bool drawnByProcessor() { // where smooth edges would take up to half of each frame
     auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
@@ -180,6 +189,7 @@ bool Window::handleEvents() {
             if (event.key.keysym.sym == SDLK_BACKSPACE) input.erased();
             if (event.key.repeat) break;
             if (event.key.keysym.sym == SDLK_RETURN || event.key.keysym.sym == SDLK_KP_ENTER) input.entered();
+            if (event.key.keysym.sym == SDLK_TAB && input.focused) typeInNext(*input.focused);
             if (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK) input.keyDown(Key::Back);
             if (event.key.keysym.sym == SDLK_SPACE) input.keyDown(Key::Space);
             if (event.key.keysym.sym == SDLK_KP_ENTER) input.keyDown(Key::Enter);
