@@ -49,6 +49,15 @@ void PopupBaseControllerV2::show(bool animated) {
     _answerable.emplace(InputHold::Nothing);
     followCanvas();
     object().setActive(true);
+    // However soon it stands there, a quick second tap was meant for what lay in its place.
+    auto appear = [](PopupBaseControllerV2& popup) -> Routine {
+        AtEnd end([&popup] {
+            if (popup._basePanel) popup._basePanel->setAnswers(popup._popStatus == PopupState::NORMAL);
+        });
+        co_await nextFrame(); // after a slow frame the time would be over already
+        co_await unscaledSeconds(fadeTime);
+    };
+    if (active()) start(appear(*this), "appearing");
     become(PopupState::POPING);
     _answer = std::make_shared<PopupAnswer::State>();
     call(onPopupWillShow);
@@ -62,7 +71,7 @@ void PopupBaseControllerV2::show(bool animated) {
 
 void PopupBaseControllerV2::become(PopupState state) {
     _popStatus = state;
-    if (_basePanel) _basePanel->setAnswers(state == PopupState::NORMAL);
+    if (_basePanel) _basePanel->setAnswers(state == PopupState::NORMAL && !runsRoutine("appearing"));
 }
 
 void PopupBaseControllerV2::followCanvas() {

@@ -1,3 +1,5 @@
+#include "engine/draw/Camera.h"
+#include "engine/ui/TouchArea.h"
 #include "game/ui/GeneralImagePopupController.h"
 #include "game/ui/PopupZManager.h"
 #include "tests/ui/Content.h"
@@ -20,11 +22,13 @@ TEST(StandardPopups, AQuestionIsALine) {
     EXPECT_EQ(world.text("GeneralPopup/textDesc"), "Leave the game?");
     EXPECT_EQ(world.text("rightButton"), "Fine");
     EXPECT_FALSE(world.shows("okPanel"));
-    EXPECT_TRUE(world.tap("GeneralPopup/rightButton"));
+    EXPECT_FALSE(world.tap("GeneralPopup/rightButton")) << "a quick second tap was meant for what lay there";
     world.run(0.1);
+    EXPECT_TRUE(world.tap("GeneralPopup/rightButton"));
+    world.run(0.3);
     EXPECT_FALSE(world.shows("confirmPanel"));
     EXPECT_TRUE(world.tap("GeneralPopup/okButton"));
-    world.run(0.1);
+    world.run(0.3);
     EXPECT_EQ(world.text("leftButton"), "Stay");
     EXPECT_EQ(world.text("rightButton"), "Fine");
     EXPECT_TRUE(world.tap("GeneralPopup/leftButton"));
@@ -55,6 +59,29 @@ TEST(StandardPopups, AReplacedButtonTextLastsUntilThePopupIsGivenBack) {
     EXPECT_FALSE(next.isChecked());
 }
 
+TEST(StandardPopups, TwoTapsWhileTheGameHangsAnswerNothing) {
+    ContentWorld world;
+    auto& input = world.service<Input>();
+    auto ask = [] { GeneralPopupController::Ask("Really?"); };
+    ask();
+    world.run(0.3);
+    glm::vec2 finger(
+        UIRoot::GetInstance().camera().worldToScreen(world.at("GeneralPopup/rightButton").worldPosition()));
+    EXPECT_TRUE(world.tap("GeneralPopup/rightButton"));
+    world.run(0.3);
+    auto& button = UIRoot::GetInstance().scene().addChild("button").add<TouchArea>();
+    button.setBox({0, 0}, {3000, 3000});
+    button.clicks.add(ask);
+    input.touchDown(0, finger);
+    world.step();
+    input.touchUp(0, finger);
+    input.touchDown(0, finger);
+    input.touchUp(0, finger);
+    world.step(0.3);
+    world.run(0.15);
+    EXPECT_TRUE(world.shows("GeneralPopup"));
+}
+
 TEST(StandardPopups, TheWindowEndsAroundItsText) {
     ContentWorld world;
     std::string text;
@@ -63,7 +90,7 @@ TEST(StandardPopups, TheWindowEndsAroundItsText) {
         text.clear();
         for (int line = 0; line < lines; ++line) text += "A line.\n";
         auto answer = GeneralPopupController::Ask(text);
-        world.run(0.1);
+        world.run(0.3);
         float height = world.at("GeneralPopup/Window").component<Widget>()->size().y;
         if (least == 0) least = height;
         EXPECT_GE(height, last);
