@@ -11,6 +11,8 @@
 
 namespace {
 constexpr float dragThreshold = 20;   // canvas units that a finger may slip and still tap
+constexpr float farSlip = 60;         // the same where nothing follows it
+constexpr double restTime = 0.1;      // seconds that a finger stands until its list has no speed left
 constexpr double doubleTapTime = 0.3; // seconds between the taps of one series
 
 // Where an area stands in the order of drawing: its camera's place, its panel's, and its own widget's in the panel.
@@ -41,6 +43,25 @@ bool answers(const TouchArea& area, glm::vec2 point) {
     auto* widget = area.object().componentAbove<Widget>();
     float alpha = widget && widget->panel() == panel ? widget->shownAlpha() : 1;
     return alpha * panel->drawAlpha() > 0.001f;
+}
+
+bool follows(const TouchArea& area, glm::vec2 way) { // it or its list, if a finger goes there
+    if (area.takesDrags()) return glm::length(way) >= dragThreshold;
+    auto* view = ScrollView::forDragOf(area.object());
+    if (!view) return false;
+    return glm::length(way * glm::vec2(view->canMoveHorizontally(), view->canMoveVertically())) >= dragThreshold;
+}
+
+bool hasRested(const Touch& touch) { // this frame alone is no rest, however slow
+    return touch.deltaTime - World::current().clock.unscaledFrameTime() > restTime;
+}
+
+// Of several fingers that drag the same thing, the latest one that moves leads: thumbs scroll in turn, or rest.
+const Touch* leading(const std::vector<Touch>& touches, const TouchArea& area) {
+    auto latest = std::find_if(touches.rbegin(), touches.rend(), [&](auto& touch) {
+        return touch.dragging && touch.pressed == &area && touch.phase < Touch::Phase::Ended && !hasRested(touch);
+    });
+    return latest == touches.rend() ? nullptr : &*latest;
 }
 } // namespace
 
@@ -133,7 +154,7 @@ void Input::frame() {
     for (auto& touch : _touches) {
         touch.phase = Touch::Phase::Stationary;
         touch.delta = {0, 0};
-        touch.deltaTime = World::current().clock.unscaledFrameTime();
+        touch.deltaTime += World::current().clock.unscaledFrameTime(); // since it moved
     }
     auto events = std::exchange(_events, {});
     for (std::size_t i = 0; i < events.size(); ++i) {
@@ -161,7 +182,7 @@ void Input::frame() {
         known->phase = event.phase;
         Touch touch = *known; // handlers may look at the list, and change it by opening screens
         if (event.phase == Touch::Phase::Moved)
-            move(touch);
+            move(touch), touch.deltaTime = 0;
         else
             end(touch, event.phase == Touch::Phase::Canceled);
         known = std::ranges::find(_touches, event.id, &Touch::id);
@@ -172,7 +193,7 @@ void Input::frame() {
 void Input::begin(Touch& touch) {
     World& world = World::current();
     bool series = world.clock.unscaled() - _lastTapTime < doubleTapTime &&
-                  glm::distance(_lastTap, touch.position) * unitsPerPixel(world.service<Screen>()) < 3 * dragThreshold;
+                  glm::distance(_lastTap, touch.position) * unitsPerPixel(world.service<Screen>()) < farSlip;
     touch.tapCount = _tapCount = series ? _tapCount + 1 : 1;
     if (!takesTouches()) return;
     touch.pressed = areaAt(touch.position);
@@ -204,8 +225,9 @@ void Input::move(Touch& touch) {
     auto* area = touch.pressed.get();
     if (!area) return;
     glm::vec2 way = touch.delta * unit;
-    if (!touch.dragging) {
-        if (glm::length(touch.total) * unit < dragThreshold) return;
+    bool begins = !touch.dragging;
+    if (begins) {
+        if (glm::length(touch.total) * unit < farSlip && !follows(*area, touch.total * unit)) return;
         touch.dragging = true;
         way = touch.total * unit;
         area->_longPress.stop();
@@ -223,6 +245,15 @@ void Input::move(Touch& touch) {
         }
         if (!touch.pressed) return;
     }
+    auto* latest = leading(_touches, *area);
+    bool stands = latest && latest->phase == Touch::Phase::Stationary; // then a new finger leads from its first move
+    if (latest && latest->id != touch.id && !(begins && stands)) return;
+    auto* view = dynamic_cast<ScrollView*>(area);
+    if (view && view->dragged() && (begins || hasRested(touch))) {
+        area->onDrag(way - touch.delta * unit); // what it had slipped before is no speed
+        view->stopMoving();
+        way = touch.delta * unit;
+    }
     area->onDrag(way);
     if (touch.pressed) area->drags(way);
 }
@@ -239,6 +270,9 @@ void Input::end(Touch& touch, bool canceled) {
     if (touch.pressed) area->presses(false);
     if (!touch.pressed) return;
     if (touch.dragging) {
+        if (leading(_touches, *area)) return; // another finger goes on
+        if (auto* view = dynamic_cast<ScrollView*>(area); view && view->dragged() && hasRested(touch))
+            view->stopMoving();
         area->onDragEnd();
         if (touch.pressed) area->dragEnds();
     } else if (!canceled && !wasLong && takesTouches() && area->active() && areaAt(touch.position) == area)

@@ -15,6 +15,7 @@ public:
     bool canMoveHorizontally() const { return _movement != Movement::Vertical; }
     bool canMoveVertically() const { return _movement != Movement::Horizontal; }
     glm::vec2 momentum() const { return _momentum; } // units a second
+    bool dragged() const { return _dragging; }       // and not let go since
     void stopMoving();
     void setTouchable(bool touchable) override;
     bool takesDrags() const override { return true; }

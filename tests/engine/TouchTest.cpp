@@ -84,6 +84,12 @@ TEST_F(TouchTest, ADragOrALongPressIsNoClick) {
     world.drag("dice", {300, -40}, 1);
     EXPECT_NEAR(way.x, 300, 0.1);
     EXPECT_NEAR(way.y, -40, 0.1);
+    world.drag("dice", {0, 25});
+    EXPECT_EQ(heard, "dice ") << "though not where it is dragged";
+    area.drags.clear();
+    world.drag("dice", {0, 25});
+    EXPECT_EQ(heard, "dice dice ");
+    heard = "dice ";
     world.hold("dice", 0.4);
     world.hold("dice", 0.7);
     EXPECT_EQ(heard, "dice dice long ");
@@ -168,6 +174,39 @@ TEST_F(TouchTest, AListScrollsUnderTheFingerAndItsRowsStayButtons) {
     list.find("row1")->add<DragRelay>().setEnabled(false);
     world.drag("row1", {0, 200});
     EXPECT_EQ(list.position().y, 0) << "this row scrolls nothing";
+
+    // Two fingers drag it no further than one, the later one goes on alone, and it doesn't run on after a rest.
+    auto* camera = world.service<Cameras>().drawing(list.layer);
+    auto& input = world.service<Input>();
+    auto fingers = [&](void (Input::*tell)(int, glm::vec2), float y) {
+        for (int finger : {0, 1}) (input.*tell)(finger, glm::vec2(camera->worldToScreen({finger * 50, y, 0})));
+        world.step();
+    };
+    fingers(&Input::touchDown, -150);
+    for (float y : {-100.f, -50.f, 0.f}) fingers(&Input::touchMove, y);
+    for (float y : {50.f, 51.f}) { // it slips as it leaves
+        input.touchMove(1, glm::vec2(camera->worldToScreen({50, y, 0})));
+        if (y == 50) world.run(0.2);
+    }
+    fingers(&Input::touchUp, 0);
+    world.run(1);
+    EXPECT_NEAR(list.position().y, 200, 5);
+    view.toStart();
+
+    // A thumb that only lies on it, and has slipped a little, leaves it to the other hand.
+    auto at = [&](float y) { return glm::vec2(camera->worldToScreen({0, y, 0})); };
+    input.touchDown(1, at(-150));
+    world.step();
+    input.touchMove(1, at(-120));
+    world.run(0.3);
+    float before = list.position().y;
+    world.drag("row3", {0, 100}, 0.1);
+    EXPECT_NEAR(list.position().y, before + 100, 5);
+    world.run(0.5);
+    EXPECT_GT(list.position().y, before + 120) << "it runs on";
+    input.touchUp(1, at(-120));
+    world.run(1);
+    view.toStart();
 
     heard.clear();
     world.drag("row3", {0, 100}, 0.1);
