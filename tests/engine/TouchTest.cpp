@@ -201,9 +201,9 @@ TEST_F(TouchTest, AListScrollsUnderTheFingerAndItsRowsStayButtons) {
     world.run(0.3);
     float before = list.position().y;
     world.drag("row3", {0, 100}, 0.1);
-    EXPECT_NEAR(list.position().y, before + 100, 5);
+    EXPECT_NEAR(list.position().y, before + 115, 20); // within a frame after it was let go
     world.run(0.5);
-    EXPECT_GT(list.position().y, before + 120) << "it runs on";
+    EXPECT_GT(list.position().y, before + 150) << "it runs on";
     input.touchUp(1, at(-120));
     world.run(1);
     view.toStart();
