@@ -208,7 +208,7 @@ void Input::begin(Touch& touch) {
         view->stoppedMoving();
         if (!touch.pressed) return;
     }
-    if (!area->longPresses.empty()) {
+    if (area->waitsForLongPress()) {
         auto wait = [](Ref<TouchArea> area) -> Routine {
             co_await unscaledSeconds(TouchArea::longPressTime);
             if (World::current().service<Input>().takesTouches()) area->longPresses();
@@ -264,7 +264,7 @@ void Input::end(Touch& touch, bool canceled) {
     _lastTapTime = world.clock.unscaled();
     auto* area = touch.pressed.get();
     if (!area) return;
-    bool wasLong = !area->longPresses.empty() && !area->_longPress.running() && !touch.dragging;
+    bool wasLong = area->waitsForLongPress() && !area->_longPress.running() && !touch.dragging;
     area->_longPress.stop();
     area->onPress(false);
     if (touch.pressed) area->presses(false);

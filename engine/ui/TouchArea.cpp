@@ -43,4 +43,5 @@ void TouchArea::onDespawned() {
     drags.clear();
     dragEnds.clear();
     longPresses.clear();
+    holdable = nullptr;
 }

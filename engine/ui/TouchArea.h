@@ -17,7 +17,8 @@ public:
     Signal<> dragStarts;
     Signal<glm::vec2> drags; // canvas units since the last one
     Signal<> dragEnds;
-    Signal<> longPresses; // after 0.5 s without a drag; the click is then off
+    Signal<> longPresses;           // after 0.5 s without a drag; the click is then off
+    std::function<bool()> holdable; // none: always; false: there is nothing to see now, and a long press is a click
 
     void click();                              // as a tap would
     std::optional<glm::vec2> fingerAt() const; // in its object's space, while it is pressed
@@ -43,6 +44,7 @@ protected:
 
 private:
     friend class Input;
+    bool waitsForLongPress() const { return !longPresses.empty() && (!holdable || holdable()); }
     glm::vec2 _boxCentre{0}, _boxSize{0};
     bool _touchable = true;
     RoutineHandle _longPress;

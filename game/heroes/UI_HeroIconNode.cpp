@@ -35,10 +35,10 @@ void UI_HeroIconNode::onCreated() {
     auto& area = *object().component<TouchArea>();
     area.clicks.add([this] { heroSelectedCallback(*this); });
     area.longPresses.add([this] {
-        if (!_showsDetail || !_userHero) return;
         ShowHeroDetail(_userHero);
         blink(*newSprite, false);
     });
+    area.holdable = [this] { return _showsDetail && _userHero; };
 }
 
 void UI_HeroIconNode::init(UserHeroPtr userHero, bool showType) {

@@ -5,7 +5,9 @@
 COMPONENT(UI_ShowDetail)
 
 void UI_ShowDetail::onCreated() {
-    object().component<TouchArea>()->longPresses.add([this] { ShowHeroDetail(); });
+    auto& area = *object().component<TouchArea>();
+    area.longPresses.add([this] { ShowHeroDetail(); });
+    area.holdable = [this] { return userHero && userHero->heroId > 0; };
 }
 
 void UI_ShowDetail::ShowHeroDetail() {

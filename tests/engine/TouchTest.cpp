@@ -93,6 +93,9 @@ TEST_F(TouchTest, ADragOrALongPressIsNoClick) {
     world.hold("dice", 0.4);
     world.hold("dice", 0.7);
     EXPECT_EQ(heard, "dice dice long ");
+    area.holdable = [] { return false; };
+    world.hold("dice", 0.7);
+    EXPECT_EQ(heard, "dice dice long dice ") << "there is nothing to show";
 }
 
 TEST_F(TouchTest, OneHookHearsOfAllClicksAndAClickMayCloseItsScreen) {

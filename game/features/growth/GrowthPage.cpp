@@ -25,7 +25,10 @@ void GrowthButtons::allow(std::string_view why) {
 }
 
 void UI_HeroEvolveContainer::onCreated() {
-    if (auto* area = object().component<TouchArea>()) area->longPresses.add([this] { ShowHeroDetail(_hero); });
+    auto* area = object().component<TouchArea>();
+    if (!area) return;
+    area->longPresses.add([this] { ShowHeroDetail(_hero); });
+    area->holdable = [this] { return _hero != nullptr; };
 }
 
 void UI_HeroEvolveContainer::setHero(UserHeroPtr hero, const UserHero* before) {

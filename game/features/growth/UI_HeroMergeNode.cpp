@@ -7,7 +7,9 @@
 COMPONENT(UI_HeroMergeNode)
 
 void UI_HeroMergeNode::onCreated() {
-    object().component<TouchArea>()->longPresses.add([this] { ShowHeroDetail(_userHero, false); });
+    auto& area = *object().component<TouchArea>();
+    area.longPresses.add([this] { ShowHeroDetail(_userHero, false); });
+    area.holdable = [this] { return _userHero != nullptr; };
 }
 
 void UI_HeroMergeNode::init(UserHeroPtr userHero) {
