@@ -2,6 +2,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Panel.h"
 #include "engine/ui/ScrollView.h"
@@ -227,7 +228,10 @@ void Input::move(Touch& touch) {
     glm::vec2 way = touch.delta * unit;
     bool begins = !touch.dragging;
     if (begins) {
-        if (glm::length(touch.total) * unit < farSlip && !follows(*area, touch.total * unit)) return;
+        if (!follows(*area, touch.total * unit)) {
+            if (dynamic_cast<Button*>(area) && !ScrollView::forDragOf(area->object())) return stray(touch);
+            if (glm::length(touch.total) * unit < farSlip) return;
+        }
         touch.dragging = true;
         way = touch.total * unit;
         area->_longPress.stop();
@@ -256,6 +260,17 @@ void Input::move(Touch& touch) {
     }
     area->onDrag(way);
     if (touch.pressed) area->drags(way);
+}
+
+void Input::stray(Touch& touch) {
+    auto* area = touch.pressed.get();
+    auto* camera = World::current().service<Cameras>().drawing(area->object().layer);
+    if (!camera) return;
+    glm::vec2 finger(area->object().toLocal(camera->screenToWorld({touch.position, 0})));
+    bool beside = !area->box().contains(finger);
+    if (std::exchange(touch.beside, beside) == beside) return;
+    if (beside) area->_longPress.stop();
+    area->onPress(!beside && area->touchable());
 }
 
 void Input::end(Touch& touch, bool canceled) {

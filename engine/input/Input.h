@@ -19,6 +19,7 @@ struct Touch {
     int tapCount = 1;
     Ref<TouchArea> pressed; // the touch area that took it; none: it fell through to the world behind
     bool dragging = false;
+    bool beside = false; // the button that it pressed, which is up until the finger comes back
 };
 
 enum class Key { Back, Space, Enter };
@@ -26,7 +27,8 @@ enum class Key { Back, Space, Enter };
 enum class InputHold { Nothing, BackKey, Everything };
 
 // The fingers on the screen. A touch belongs to the touch area drawn on top where it began, until it ends; a drag
-// cancels the click. The window (or a test) reports what happens, and each frame delivers it.
+// cancels the click, but a finger may leave a button that nothing drags and come back. The window (or a test) reports
+// what happens, and each frame delivers it.
 class Input {
 public:
     Input();
@@ -69,6 +71,7 @@ private:
     void frame();
     void begin(Touch& touch);
     void move(Touch& touch);
+    void stray(Touch& touch);
     void end(Touch& touch, bool canceled);
 
     std::vector<Event> _events;

@@ -74,6 +74,26 @@ TEST_F(TouchTest, AButtonTakesTapsUpToItsEdge) {
     EXPECT_EQ(heard, "ok ok ");
 }
 
+TEST_F(TouchTest, AFingerMayLeaveAButtonAndComeBack) {
+    auto& button = area<Button>(panel.object(), "ok", {0, 0}, {400, 100});
+    auto* camera = world.service<Cameras>().drawing(button.object().layer);
+    auto& input = world.service<Input>();
+    auto slide = [&](std::initializer_list<float> places, float scale) {
+        for (float y : places) {
+            glm::vec2 finger(camera->worldToScreen({0, y, 0}));
+            y == 0 && !input.isPressed(button.object()) ? input.touchDown(0, finger) : input.touchMove(0, finger);
+            world.run(0.4);
+        }
+        EXPECT_NEAR(button.object().scale().x, scale, 0.01);
+        input.touchUp(0, glm::vec2(camera->worldToScreen({0, places.end()[-1], 0})));
+        world.run(0.4);
+    };
+    slide({0, 300}, 1);
+    EXPECT_EQ(heard, "");
+    slide({0, 300, 10}, 0.93f);
+    EXPECT_EQ(heard, "ok ");
+}
+
 TEST_F(TouchTest, ADragOrALongPressIsNoClick) {
     auto& area = this->area(panel.object(), "dice", {0, 0}, {100, 100});
     glm::vec2 way(0);
