@@ -7,7 +7,9 @@
 COMPONENT(UI_MessageNode)
 
 void UI_MessageNode::onCreated() {
-    object().component<Button>()->clicks.add(this, [this] { open(OnReadMessage); });
+    object().component<Button>()->clicks.add(this, [this] { // not by a second tap on "Take", which is off by then
+        if (receiveButton->touchable()) open(OnReadMessage);
+    });
     receiveButton->clicks.add(this, [this] { open(OnReceiveItem); });
 }
 
