@@ -1,9 +1,13 @@
 #include "engine/device/Device.h"
+#include "engine/device/Window.h"
+#include "engine/scene/World.h"
 #include "tests/TestFolder.h"
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <fstream>
+#include <stdexcept>
 
 TEST(Device, KeepsItsIdWhenAFileOfItIsDamaged) {
     TestFolder data;
@@ -16,4 +20,11 @@ TEST(Device, KeepsItsIdWhenAFileOfItIsDamaged) {
         }
     TestFolder other;
     EXPECT_NE(Device::desktop(other).id, id);
+}
+
+TEST(Device, OpensNoWindowWhereNobodyWouldSeeIt) {
+    setenv("DISPLAY", ":4999", 1);
+    setenv("WAYLAND_DISPLAY", "nowhere", 1);
+    World world;
+    EXPECT_THROW(Window(world, {.title = "Unseen"}), std::runtime_error);
 }
