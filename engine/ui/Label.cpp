@@ -56,6 +56,11 @@ int Label::offsetToFit(std::string_view text) const {
     return 0;
 }
 
+std::size_t Label::lineCount(std::string_view text) const {
+    TextStyle style{_font, _fontSize, _spacing, Alignment::Left, _markUp};
+    return layOutText(object().world().service<Fonts>(), text, style, size().x).lineWidths.size();
+}
+
 void Label::draw(Geometry& into) const {
     auto& block = layout();
     auto& fonts = object().world().service<Fonts>();

@@ -29,6 +29,7 @@ public:
     glm::vec2 textSize() const { return layout().size; } // as shown
     // How many leading characters to drop so that the rest, measured from the end, fits one line of the label's width.
     int offsetToFit(std::string_view text) const;
+    std::size_t lineCount(std::string_view text) const; // that it would take at the full font size
 
     void draw(Geometry& into) const override;
 

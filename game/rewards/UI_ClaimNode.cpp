@@ -16,14 +16,15 @@ constexpr float iconWidth = 118, arrowWidth = 82;
 }
 
 std::string fittedInTwoLines(const Label& label, const std::string& text) {
+    auto all = characterCount(text), shown = all;
     auto rest = static_cast<std::size_t>(label.offsetToFit(text));
     if (rest == 0) return text;
-    auto first = firstCharacters(text, characterCount(text) - rest);
-    std::string second = text.substr(first.size());
-    auto over = static_cast<std::size_t>(label.offsetToFit(second));
-    if (over == 0) return text;
-    auto room = rest > over + 2 ? rest - over - 2 : 0;
-    return fmt::format("{}{}...", first, firstCharacters(second, room));
+    auto second = text.substr(firstCharacters(text, all - rest).size());
+    if (auto over = static_cast<std::size_t>(label.offsetToFit(second))) shown -= std::min(over + 2, rest);
+    std::string fitted = shown == all ? text : fmt::format("{}...", firstCharacters(text, shown));
+    while (label.lineCount(fitted) > 2 && shown > 0) // lines break at words, so they hold less than their width
+        fitted = fmt::format("{}...", firstCharacters(text, --shown));
+    return fitted;
 }
 
 void UI_ClaimNode::onCreated() {

@@ -125,6 +125,10 @@ TEST_F(Mailbox, OlderLettersComeAsThePlayerScrolls) {
     EXPECT_EQ(letters().size(), 20u) << "without invitations until the player knows of friends' stars";
     std::set<int> ids;
     for (auto* letter : letters()) EXPECT_TRUE(ids.insert(letter->messageID).second) << "twice";
+    for (auto& row : box->bGrid->object().children()) {
+        auto& beginning = *row->component<UI_MessageNode>()->msgLabel;
+        EXPECT_LE(beginning.lineCount(beginning.text()), 2u) << "or it gets smaller than its neighbours";
+    }
 }
 
 // Each of the two buttons acts on all letters at once, also on those that the list hasn't brought yet.
