@@ -110,11 +110,16 @@ Routine enterTitle() {
 
 void MainMenuLayer::init(const LayerInfo&) {
     versionLabel->setText(fmt::format("Version: {} P", ServerConnection::appVersion));
+    showAccountId();
     auto user = InfoController::GetInstance().getInstanceInfo<User>();
-    accountIdLabel->setText(user ? fmt::format("ID: {}", user->account_id) : "");
     if (user) initAdManager();
     if (user && !user->IsBinded()) rememberGuest();
     TrackingHelper::checkUserPlayProgress(DeviceStep::TitleScreen);
+}
+
+void MainMenuLayer::showAccountId() {
+    auto user = InfoController::GetInstance().getInstanceInfo<User>();
+    accountIdLabel->setText(user ? fmt::format("ID: {}", user->account_id) : "");
 }
 
 void MainMenuLayer::Show() {
@@ -245,6 +250,7 @@ Returning<bool> MainMenuLayer::enter(AccountWish wish) {
     if (!reply) co_return false; // the player was told why, and chooses again
     TrackingHelper::checkUserPlayProgress(DeviceStep::Login);
     co_await enterAccount(std::move(*reply));
+    showAccountId(); // a new account's comes with the story's end
     if (wish.with == BindAccountType::Direct) rememberGuest();
     SoundZManager::GetInstance().useStoredVolumes();
     if (ServerConnection::accessToken().empty()) co_return true;

@@ -31,6 +31,7 @@ protected:
     Routine showing() override;
 
 private:
+    void showAccountId();
     void begin(Routine deed);
     Routine whileBusy(Routine deed);
     Routine startGame();
