@@ -38,6 +38,7 @@ constexpr ManifestList manifestLists[] = {{"data", "dh", "data_db_hash_list"},
 
 // What the device's zone adds to UTC, in seconds, without summer time: each day has 24 hours.
 int zoneHere() {
+    tzset(); // he may have travelled since it was last asked for
     auto in = [](std::time_t time) {
         std::tm local{};
         localtime_r(&time, &local);
@@ -150,6 +151,14 @@ struct GameServer::State {
         readTables(names); // the server itself judges by them
         rules->turnBonuses(now);
     }
+    // Whoever wakes his machine elsewhere has the weekdays of that place as soon as the game fetches tables again.
+    void findPlayer() {
+        int here = options.zone.value_or(zoneHere());
+        if (std::exchange(zone, here) == here) return;
+        readTables(packedTables);
+        tablesRight.reset();
+        turnTables();
+    }
 
     std::optional<Trouble> trouble(const std::string& kind = {}) {
         std::lock_guard guard(lock);
@@ -232,7 +241,10 @@ std::string GameServer::State::answer(const Dict& fields, const std::string& use
             // Whoever has played on another device meanwhile starts anew, or he would see what he no longer has.
             bool launches = !fields.contains("c") && context.json("i").is_object() &&
                             context.json("i").get_object().contains("lb"); // each launch begins with it
-            if (launches) account->playsWith = token;
+            if (launches) {
+                findPlayer();
+                account->playsWith = token;
+            }
             if (!account->playsWith.empty() && account->playsWith != token)
                 throw Refusal("[[popup_other_device]]", "100001");
             rules->pass(*account, DateTimeHelper::getCurrentTimeStamp());

@@ -356,6 +356,16 @@ TEST_F(ServerTest, LandsOpenByTheDayOfWhereHeIsAndTasksBeginByThatOfHisHome) {
         EXPECT_EQ(open(other), 0) << place;
         EXPECT_EQ(ask({{"i", {{"ul", List()}}}}).at("i").at("ul").at("draw_date"), "2033-05-17") << "a Tuesday";
     }
+    zone.reset(); // that of the machine
+    setenv("TZ", "HERE-8", 1);
+    start();
+    time = server->time();
+    setenv("TZ", "THERE8", 1); // he has travelled while it slept
+    EXPECT_EQ(open(wednesdays), 1) << "as his game shows it";
+    ask({{"i", {{"lb", List()}}}}); // it begins anew, as each day
+    EXPECT_EQ(open(tuesdays), 1);
+    EXPECT_EQ(open(wednesdays), 0);
+    unsetenv("TZ");
 }
 
 TEST_F(ServerTest, HowFarNewPlayersGetIsKeptOnce) {
@@ -485,7 +495,7 @@ TEST_F(ServerTest, WhoPlaysOnAnotherDeviceStartsAnewOnTheFirst) {
 
 TEST_F(ServerTest, TheGiantsPrizeComesOnceAfterItsRound) {
     join();
-    auto monday = [&] { return DateTimeHelper::dayOfWeek(server->time() + zone) == 1; };
+    auto monday = [&] { return DateTimeHelper::dayOfWeek(server->time() + *zone) == 1; };
     while (!monday()) server->moveClock(std::chrono::days(1));
     auto score = [&] { return ask({{"i", {{"uwb", {{"w", 8}}}}}}).at("i").at("uwb").as_object(); };
     auto letters = [&] {

@@ -20,7 +20,7 @@ struct ServerTest : testing::Test {
     Secrets secrets = Secrets::make(); // which its clients share
     std::string token;
     std::int64_t time = 1;
-    int zone = 8 * 60 * 60; // where he is
+    std::optional<int> zone = 8 * 60 * 60; // where he is; else that of the machine
     // LUCK=number tries how a test fares with other draws
     static inline unsigned luck = static_cast<unsigned>(std::stoi(std::getenv("LUCK") ? std::getenv("LUCK") : "1"));
     static inline bool clockStands = false; // so that draws alone decide
