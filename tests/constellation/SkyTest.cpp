@@ -140,6 +140,8 @@ TEST_F(SkyTest, WhoHelpsAFriendFirstStillLearns) {
     show("ConstellationLayer");
     press("UI_ConstellationNode", 5);
     sky().inputController().SnapTo(firstStar()->starData()->starId);
+    world.run(0.3);
+    EXPECT_FALSE(world.tap("extractButton")) << "a quick second tap was meant for the star";
     world.run(2);
     press("extractButton");
     press("GeneralPopup/rightButton", 3);

@@ -38,13 +38,13 @@ void UI_ConstellationStarDetail::Show(StarDataPtr star) {
     for (auto& button : {determineButton, extractButton, instantExtractButton, stopExtractButton})
         button->setTouchable(false);
     stopRoutines();
-    start(count());
     if (running) {
         miner->show(User::current()->account_id);
         miner->play("mining00");
         start(UI_StarMiner::soundOfDigging());
     }
     start(slide(true), "slide");
+    start(count()); // which allows the buttons, but not before they are there
 }
 
 void UI_ConstellationStarDetail::Hide() {
