@@ -90,12 +90,12 @@ void LobbyLayer::Show() {
     start(checkEvents());
     start(followTime(), "time");
 }
-Routine LobbyLayer::checkEvents() { // it can be pressed once something goes on
+Routine LobbyLayer::checkEvents() { // if he can't hear of them here, their screen asks again and tells him why
     eventButton->setTouchable(false);
     auto request = ActionGetEventList();
     request.showLoading = false;
     auto events = co_await ServerConnection::GetInstance().ask(std::move(request), IfRefused::HandBack);
-    if (!events || std::ranges::none_of(*events, &UserEventData::IsValid)) co_return;
+    if (events && std::ranges::none_of(*events, &UserEventData::IsValid)) co_return;
     eventButton->setTouchable(true);
     co_await scaleTo(eventButton->object(), 1.2f, 0.15f);
     co_await scaleTo(eventButton->object(), 1, 0.6f).ease(Ease::OutElastic);
