@@ -84,6 +84,7 @@ UI_MessageIconNode& UI_ClaimNode::addIcon(Object& place, const RewardPicture& pi
     icon.init(picture);
     icon.object().setScale(0.85f);
     icon.touchArea().clicks.add([this] { start(showDetails(), "details"); });
+    if (picture.item || picture.hero) icon.touchArea().longPresses.add([] {}); // he has read its bubble, and that's all
     return icon;
 }
 
