@@ -92,3 +92,27 @@ TEST(BoardView, TilesShowTheirPicturesAndWhatWaitsOnThem) {
     glm::vec3 below = edge.object().worldPosition() - trap.object().worldPosition();
     EXPECT_NEAR(glm::length(below - glm::vec3(0, -0.5f, -0.5f)), 0, 0.001f) << "right under the tile at the edge";
 }
+
+TEST(BoardView, AThumbThatHoldsThePhoneLeavesTheBoardToTheOtherHand) {
+    ContentWorld world;
+    InGameData run;
+    auto field = std::make_shared<BattleField>();
+    field->layout.activeZone = {0, 0, 7, 7, {}};
+    DiceController board(run, field->layout.activeZone, {});
+    TrapController traps(run, board);
+    auto& game = world.root().addChild("Input").add<InputController>();
+    game.init(board, traps);
+    game.enableInput(true);
+    auto& view = world.root().addChild("Board").add<BoardView>();
+    view.build(field, board, traps, game, {-1, -1});
+    auto touch = [&](int finger, IntVector2 cell) {
+        world.service<Input>().touchDown(finger, glm::vec2(view.camera().worldToScreen(view.placeOf(cell))));
+        world.step();
+    };
+    touch(1, {-1, 3});
+    EXPECT_FALSE(game.touching());
+    touch(0, {2, 3});
+    EXPECT_TRUE(game.touching());
+    touch(2, {5, 5});
+    EXPECT_EQ(game.indicator().coordinate, IntVector2(2, 3)) << "one finger plays";
+}

@@ -289,14 +289,15 @@ void BoardView::followTouches() {
             }
             _touching = _input->startTouching({point->x, point->z});
             _finger = touch.id;
+            if (_touching) break;
         } else if (_touching) {
             if (point) _input->touchMoving({point->x, point->z});
             if (touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Canceled) {
                 _input->stopTouching();
                 _touching = false;
             }
+            break; // only the first finger on the board counts, and none that merely holds the phone
         }
-        break; // only the first finger counts
     }
     if (!_input->touching()) _touching = false;
     if (!_mark) return;
