@@ -547,7 +547,7 @@ Routine LobbyTour::findStar() {
         if (sky->stars().empty()) return {};
         auto& star = *sky->stars().front()->starData();
         auto at = sky->inputController().viewportOf({star.x, star.y});
-        constexpr float side = 0.1f, below = 0.15f, above = 0.86f; // between the bars
+        constexpr float side = 0.1f, below = 0.15f, above = 0.74f; // not behind the words on top
         if (!at || at->x < side || at->x > 1 - side || at->y < below || at->y > above) return {};
         return (*at - 0.5f) * visibleCanvas(world().service<Screen>()).size();
     };
