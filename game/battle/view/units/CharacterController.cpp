@@ -194,7 +194,7 @@ Routine CharacterController::runSkillDamagedPeriod(std::vector<MakeDamageData> d
         }
     float landing = 0; // of the blows
     for (auto& loss : onEnemies) {
-        constexpr const char* blows[] = {"GFX0941", "GFX0942", "GFX0943", "GFX0944"};
+        constexpr const char* blows[] = {"GFX0941", "GFX0942", "GFX0947", "GFX0944"}; // wood's are acorns
         auto element = loss.inGameAttackData.attackingElement;
         if (!element || element->type > Element::Thunder) continue;
         auto& struck = unitOf(*loss.inGameAttackData.attackDetailDict.front().first);
