@@ -383,6 +383,8 @@ TEST_F(Growth, AHeroAwakensAndLearns) {
     agree();
     change([](Account& account) { // the next step takes a hero, too
         account.heroes[900].hero_id = 16;
+        account.heroes[900].slots = 1;
+        account.heroes[900].talents[1] = {1, 99};
         account.items[3004] = 9;
     });
     everyMishap([this] {
@@ -392,7 +394,7 @@ TEST_F(Growth, AHeroAwakensAndLearns) {
         world.run(1);
         tapHero(900);
         world.run(1);
-        EXPECT_EQ(world.text("farewellLabel"), "Leaving for good: Zuzu");
+        EXPECT_EQ(world.text("farewellLabel"), "Leaving for good: Zuzu (Lv 1, talents 99)") << "not his twin";
         shot("awakenWithHero");
         world.tap("swallowButton");
         world.run(7);
