@@ -3,6 +3,7 @@
 #include "engine/text/TextStore.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/core/Texts.h"
+#include "game/heroes/Farewell.h"
 #include "game/heroes/UI_ItemDescBubble.h"
 #include "game/hub/LobbySceneController.h"
 #include "game/model/HeroRequests.h"
@@ -13,6 +14,8 @@
 #include "game/ui/PopupZManager.h"
 #include "game/ui/SoundZManager.h"
 #include "game/ui/TweenHelper.h"
+
+#include <array>
 
 COMPONENT(GrowthTile)
 COMPONENT(HeroOptionPopupController)
@@ -120,7 +123,8 @@ Routine HeroOptionPopupController::retire() {
     if (auto hero = UserHeroList::current()->find(id); !hero || hero->locked) co_return; // the server refused it
     auto& chips = LocalSettingData::current()->heroRetireRewardChipCountDict;
     auto* count = chips.if_contains(std::to_string(userHero()->heroData->grade));
-    auto question = filled(localised("[[popup_retire_hero]]"), {count ? ObjectExtensions::ToText(*count) : "?"});
+    auto question = farewellTo(std::array{id}) + "\n" +
+                    filled(localised("[[popup_retire_hero]]"), {count ? ObjectExtensions::ToText(*count) : "?"});
     if (co_await GeneralPopupController::Ask(question, "[[popup_retire_hero_title]]") != PopupButton::RIGHT) co_return;
     if (!co_await ServerConnection::GetInstance().ask(ActionHeroRetire({id}), IfRefused::AskAgain)) co_return;
     SoundZManager::Play("#sfx_003");
