@@ -12,6 +12,7 @@
 #include "game/core/Texts.h"
 #include "game/model/Tuto_Data.h"
 #include "game/model/User.h"
+#include "game/net/UIAtlasManager.h"
 #include "game/purchases/CrystalPopup.h"
 #include "game/purchases/SpecialOfferZManager.h"
 #include "game/ui/BackGroundZManager.h"
@@ -60,7 +61,7 @@ Routine BattleView::openBattle(Opening opening) {
     scenery.changeBackground(BGTag::BattleMap);
     auto* land = scenery.CurrentBackground() ? scenery.CurrentBackground()->componentBelow<Sprite>() : nullptr;
     if (auto& planet = opening.field->layout.planetAssetKey; land && !planet.empty())
-        land->setSprite("planets", planet);
+        UIAtlasManager::SetSprite("#" + planet, *land) || land->setSprite("planets", planet);
     Object& air = background.object().addChild("Air"); // leaves, flakes or sparks before the scenery
     air.add<Panel>().setSortingOrder(1);
     if (int type = opening.field->zone.type; type >= 1 && type <= 7)
