@@ -65,6 +65,7 @@ struct Arena : TestMission {
             hero->hp = 2'000'000;
             hero->attack = 1000;
             hero->characterType = 1;
+            hero->critical = 12;
             hero->activeSkill_Max_CD = 100;
             hero->activeSkill_Current_CD = 50;
         }
@@ -73,6 +74,7 @@ struct Arena : TestMission {
             enemy->attack = 1000;
             enemy->max_CD = enemy->current_CD = 1;
             enemy->element = Element::Other; // nobody's friend or prey
+            enemy->critical = 10;
         }
     }
     InGame_EnemyList& enemies() { return run->map->districtDict[2].inGameEnemyList; }
@@ -504,9 +506,11 @@ constexpr Promise naturePromises[] = {
     {910, "felled", "health -0.35"},
     {910, "protected + felled", "health -0.14"},
     {910, "nearly beaten + felled", "hit points =1"},
-    {911, "", "enemies' hp *1.05 always"},
+    {911, "", "enemies' hp *1.05 always, enemies' health =1 always"},
     {912, "6 fire dice", "fire weight > for 2"},
-    {913, "next turn", "water strike <"},
+    {912, "12 dice", "hearts weight > for 2"},
+    {912, "6 fire dice + 12 dice", "hearts weight >, fire weight >"},
+    {913, "next turn", "water strike *0.9, skill heals *1.1"},
     {914, "alone and weak, next turn", "hits <"},
 };
 } // namespace
