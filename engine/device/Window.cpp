@@ -71,15 +71,10 @@ Window::Window(World& world, const Options& options)
     if (options.offscreen) SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1"); // input methods show what is being composed
-    auto reachDisplay = [&options] {
-        if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
-        if (options.offscreen || SDL_GetCurrentVideoDriver() != std::string_view("offscreen")) return true;
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        SDL_SetError("the display doesn't answer");
-        return false;
-    };
-    // Where no display answers, SDL draws into memory, and nobody sees the game. One may just be starting.
-    for (int tries = 20; !reachDisplay(); SDL_Delay(100)) check(--tries > 0);
+    // Where no display answers, SDL else turns to the machine's console or to memory, and nobody sees the game.
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");
+    for (int tries = 20; SDL_Init(SDL_INIT_VIDEO) != 0; SDL_Delay(100)) // the display may just be starting
+        if (--tries == 0) throw std::runtime_error("the display doesn't answer");
     SDL_StopTextInput(); // until there is a field to type in
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

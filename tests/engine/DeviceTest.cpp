@@ -25,6 +25,7 @@ TEST(Device, KeepsItsIdWhenAFileOfItIsDamaged) {
 TEST(Device, OpensNoWindowWhereNobodyWouldSeeIt) {
     setenv("DISPLAY", ":4999", 1);
     setenv("WAYLAND_DISPLAY", "nowhere", 1);
+    unsetenv("SDL_VIDEODRIVER");
     World world;
     EXPECT_THROW(Window(world, {.title = "Unseen"}), std::runtime_error);
 }
