@@ -5,6 +5,7 @@
 #include "game/core/ObjectExtensions.h"
 #include "game/core/Texts.h"
 #include "game/features/growth/GrowthPage.h"
+#include "game/heroes/Farewell.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/heroes/HeroPickers.h"
 #include "game/hub/LobbySceneController.h"
@@ -245,7 +246,7 @@ Routine HeroMergeLayer::merge() {
     popup.popupName = PopupName::POPUP_GENERAL_CONFIRM;
     popup.setTitle(fmt::format("{}: {}", localised("[[common_merge]]"),
                                localised(centerHeroMergeNode->userHero()->heroData->name)));
-    popup.setDescription("[[popup_merge_hero_confirm]]");
+    popup.setDescription(farewellTo(merged()) + "\n" + localised("[[popup_merge_hero_confirm]]"));
     for (auto& node : _nodes) popup.userHeroList.push_back(node->userHero());
     if (co_await PopupZManager::ShowOnce(popup) != PopupButton::RIGHT) co_return;
     co_await HeroChanges::GetInstance().settleHeroes();
