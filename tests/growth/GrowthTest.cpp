@@ -406,6 +406,7 @@ TEST_F(Growth, WhoIsFedHisLikeFindsTheNextMealChosen) {
     give([](Account& account) {
         account.items[3001] = 99;
         for (int id = 900; id < 904; ++id) account.heroes[id].hero_id = bun;
+        account.heroes[901].level = 5;
         account.heroes[903].locked = true;
     });
     int fed = heroOf(bun)->userHeroId, meals = 0;
@@ -413,6 +414,7 @@ TEST_F(Growth, WhoIsFedHisLikeFindsTheNextMealChosen) {
     for (; world.at("swallowButton").component<TouchArea>()->touchable() && meals < 9; ++meals) {
         world.tap("swallowButton");
         world.run(7);
+        if (meals < 3) EXPECT_TRUE(UserHeroList::current()->find(901)) << "who has grown is eaten last";
     }
     EXPECT_EQ(UserHeroList::current()->find(fed)->swallowCount, meals);
     EXPECT_EQ(UserHeroList::current()->size(), 5u + 2) << "he and the locked one are left";

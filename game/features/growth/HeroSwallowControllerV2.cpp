@@ -19,6 +19,15 @@
 COMPONENT(UI_HeroSwallowIconNode)
 COMPONENT(HeroSwallowControllerV2)
 
+namespace {
+// What the player has put into a hero: whoever has least of it is eaten first.
+int stepsMade(const UserHero& hero) {
+    int steps = hero.level + hero.swallowCount + hero.activeSkillLevel;
+    for (auto& [place, talent] : hero.talentDict) steps += talent.talent_lv;
+    return steps;
+}
+} // namespace
+
 void UI_HeroSwallowIconNode::show(const HeroData& kind, int chosen, int needed) {
     iconSprite->setSprite("icons", kind.asset_key + "-icon");
     heroTypeSprite->setSprite(HeroData::getHeroTypeIconName(kind.element));
@@ -102,10 +111,13 @@ void HeroSwallowControllerV2::chosen() {
     if (!hero || hero->heroData->race < firstFood || hero->heroData->race > lastFood) return;
     auto step = nextStep(*hero);
     auto used = heroesInUse(*hero);
+    std::vector<UserHeroPtr> food;
     for (auto& other : *UserHeroList::current())
-        if (step && std::ssize(_picks) < step->heroes && other->heroId == hero->heroId && !other->locked &&
-            std::ranges::count(used, other->userHeroId) == 0)
-            _picks.push_back(other->userHeroId);
+        if (other->heroId == hero->heroId && !other->locked && std::ranges::count(used, other->userHeroId) == 0)
+            food.push_back(other);
+    std::ranges::stable_sort(food, {}, [](auto& other) { return stepsMade(*other); });
+    for (auto& other : food)
+        if (step && std::ssize(_picks) < step->heroes) _picks.push_back(other->userHeroId);
 }
 
 void HeroSwallowControllerV2::draw() {
