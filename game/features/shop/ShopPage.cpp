@@ -43,7 +43,7 @@ Routine ShopPage::refresh() { // unless it was bought here, which brings the new
 }
 
 Routine ShopPage::loading() {
-    auto lists = co_await ServerConnection::GetInstance().ask(wanted());
+    auto lists = co_await ServerConnection::GetInstance().ask(wanted(), IfRefused::AskAgain);
     if (lists) show(std::move(*lists));
 }
 
