@@ -43,7 +43,7 @@ struct TitleTest : LaunchedGame {
     }
     int untilDay(int weekDay) const {                             // Monday 1 to Sunday 7
         constexpr std::int64_t day = 24 * 60 * 60, aThursday = 4; // in 1970
-        return static_cast<int>((weekDay + 7 - ((server->time() + zone) / day + aThursday) % 7) % 7);
+        return static_cast<int>((weekDay + 7 - ((server->time() + *zone) / day + aThursday) % 7) % 7);
     }
     void refuseNext() {
         for (int attempt = 0; attempt < 2; ++attempt) server->next({.errorCode = "2000"});
