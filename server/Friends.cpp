@@ -37,7 +37,9 @@ template <Status from, Status to> void change(RequestContext& context) {
     auto& account = context.me();
     int id = context.number("u");
     auto isHelper = [&](auto& helper) { return numberAt(helper.as_object(), "account_id") == id; };
-    if (statusOf(account, id) != from || !std::ranges::any_of(context.rules.list("helpers"), isHelper))
+    auto known = statusOf(account, id);
+    if (known != from && known == Friend) throw Refusal("[[message_already_friends]]"); // he has said yes meanwhile
+    if (known != from || !std::ranges::any_of(context.rules.list("helpers"), isHelper))
         throw Refusal("[[error_unknown]]");
     auto isFriend = [](auto& entry) { return entry.second.status == Friend; };
     if ((to == Friend || to == Invited) && std::ranges::count_if(account.friends, isFriend) >= account.friend_limit)
