@@ -63,7 +63,8 @@ struct Account {
     struct Friendship {
         int status = 0; // 1 friends, 2 invited by the player, 3 has invited the player
         std::int64_t since = 0;
-        FIELDS(Friendship, NoFields, status, since)
+        int helped = 0; // his extraction that the player joined last
+        FIELDS(Friendship, NoFields, status, since, helped)
     };
     struct SideMission { // the card, from when on it is there, and what had been done by then
         int count = 0;

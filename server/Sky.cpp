@@ -89,6 +89,7 @@ std::optional<FriendsStar> Sky::starOf(const Account& account, int friendId, std
     FriendsStar found;
     found.account = friendId;
     found.id = static_cast<int>(number % 1000000 * 1000) + friendId % 1000;
+    if (found.id == friendship->second.helped) return {}; // nobody helps twice
     auto& sky = skies[chance() % skies.size()].as_object();
     found.star = shining(sky, Star::System, static_cast<int>(chance() % listAt(sky, "system").size()), begin);
     found.invites = chance() % 4 == 0;

@@ -171,6 +171,7 @@ void join(RequestContext& context) {
     if (found->count >= static_cast<int>(Sky::mostTogether)) throw Refusal("[[popup_constell_ppl_full]]");
     begin(context, found->star, found->newEnd);
     if (found->known) context.me().stars[found->star.id].determined = true;
+    context.me().friends[friendId].helped = found->id;
     auto& extraction = *context.me().extraction;
     extraction.partners.push_back(friendId);
     for (auto& helper : context.rules.list("helpers")) { // who has come before

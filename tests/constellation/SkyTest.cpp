@@ -345,6 +345,8 @@ TEST_F(SkyTest, HelpsAFriend) {
     EXPECT_EQ(running->user_count, data->user_count + 1);
     EXPECT_EQ(running->star.reward_chip_rate, data->reward_chip_rate);
     EXPECT_NEAR(static_cast<double>(running->end_ts), static_cast<double>(data->new_end_ts), 5);
+    auto others = ask({{"i", {{"fe", Dict()}}}}).at("i").at("fe").at("list");
+    for (auto& other : others.as_array()) EXPECT_NE(other.at("name"), Value(data->name)) << "has his help already";
 
     press("inviteButtonList[1]", 3);
     press("inviteBtn", 2);
