@@ -38,6 +38,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 
 COMPONENT(MainMenuLayer)
 
@@ -145,10 +146,12 @@ void MainMenuLayer::begin(Routine deed) {
     if (!runsRoutine("deed")) start(whileBusy(std::move(deed)), "deed");
 }
 Routine MainMenuLayer::whileBusy(Routine deed) {
-    gameStartButton->object().setActive(false);
-    AtEnd free([button = gameStartButton] {
-        if (button) button->object().setActive(true);
-    });
+    auto offer = [buttons = std::array{gameStartButton, logInButton}](bool offered) {
+        for (auto& button : buttons)
+            if (button) button->object().setActive(offered);
+    };
+    offer(false);
+    AtEnd free([offer] { offer(true); });
     co_await std::move(deed);
     co_await until([] { return !Loading::IsActive(); }); // on the way to another scene it stays hidden
 }

@@ -21,8 +21,8 @@ public:
 
     Ref<Panel> layerPanel;
     Ref<Label> accountIdLabel, versionLabel;
-    Ref<Button> gameStartButton;
-    FIELDS(MainMenuLayer, Layer, layerPanel, accountIdLabel, versionLabel, gameStartButton)
+    Ref<Button> gameStartButton, logInButton;
+    FIELDS(MainMenuLayer, Layer, layerPanel, accountIdLabel, versionLabel, gameStartButton, logInButton)
     OPERATIONS(MainMenuLayer, Layer, onStartGameBtnClick, onLoginClick, onDataRestoreClick)
 
 protected:
