@@ -48,8 +48,8 @@ void CrystalList::load() {
 }
 Routine CrystalList::loading() {
     auto store = PurchaseZManager::store();
-    auto products =
-        co_await ServerConnection::GetInstance().ask(ActionPaymentProductList(PaymentProductType::Credit, store));
+    auto products = co_await ServerConnection::GetInstance().ask(
+        ActionPaymentProductList(PaymentProductType::Credit, store), IfRefused::AskAgain);
     if (!products) co_return;
     _products = inOrder(std::move(*products), store, showsHidden);
     show();
