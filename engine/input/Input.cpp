@@ -53,6 +53,11 @@ bool follows(const TouchArea& area, glm::vec2 way) { // it or its list, if a fin
     return glm::length(way * glm::vec2(view->canMoveHorizontally(), view->canMoveVertically())) >= dragThreshold;
 }
 
+bool isLeft(const TouchArea& area) { // the finger is beside it, and may come back
+    return std::ranges::any_of(World::current().service<Input>().touches(),
+                               [&](auto& touch) { return touch.pressed == &area && touch.beside; });
+}
+
 bool hasRested(const Touch& touch) { // this frame alone is no rest, however slow
     return touch.deltaTime - World::current().clock.unscaledFrameTime() > restTime;
 }
@@ -211,7 +216,10 @@ void Input::begin(Touch& touch) {
     }
     if (area->waitsForLongPress()) {
         auto wait = [](Ref<TouchArea> area) -> Routine {
-            co_await unscaledSeconds(TouchArea::longPressTime);
+            for (double held = 0; held < TouchArea::longPressTime;) {
+                co_await nextFrame();
+                held = isLeft(*area) ? 0 : held + World::current().clock.unscaledFrameTime();
+            }
             if (World::current().service<Input>().takesTouches()) area->longPresses();
         };
         area->_longPress = area->start(wait(area));
@@ -269,7 +277,6 @@ void Input::stray(Touch& touch) {
     glm::vec2 finger(area->object().toLocal(camera->screenToWorld({touch.position, 0})));
     bool beside = !area->box().contains(finger);
     if (std::exchange(touch.beside, beside) == beside) return;
-    if (beside) area->_longPress.stop();
     area->onPress(!beside && area->touchable());
 }
 

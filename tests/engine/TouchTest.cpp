@@ -76,6 +76,7 @@ TEST_F(TouchTest, AButtonTakesTapsUpToItsEdge) {
 
 TEST_F(TouchTest, AFingerMayLeaveAButtonAndComeBack) {
     auto& button = area<Button>(panel.object(), "ok", {0, 0}, {400, 100});
+    button.longPresses.add([this] { heard += "long "; });
     auto* camera = world.service<Cameras>().drawing(button.object().layer);
     auto& input = world.service<Input>();
     auto slide = [&](std::initializer_list<float> places, float scale) {
