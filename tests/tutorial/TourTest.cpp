@@ -225,6 +225,15 @@ TEST_F(TourTest, PutsOffWhatHeCannotPay) {
     give([](Account& account) { account.coin = 150; }); // for a level or two
     follow(has(Tuto_Step::Finished_SIDE_MISSION));
     EXPECT_FALSE(has(Tuto_Step::Finished_LEVEL_UP)());
+    give([](Account& account) { account.energy = 0; });
+    open("Shop2Layer");
+    auto pointsHome = [&] {
+        auto* finger = world.root().componentBelow<GuideView>();
+        return finger && finger->pointer->object().active();
+    };
+    EXPECT_FALSE(world.runUntil(pointsHome, 5)) << "he came for energy";
+    give([](Account& account) { account.energy = 50; });
+    EXPECT_TRUE(world.runUntil(pointsHome, 5));
     give([](Account& account) { account.coin = 0; });
     follow(has(Tuto_Step::Finished_SET_THUNDER_HERO));
     EXPECT_FALSE(has(Tuto_Step::Finished_HERO_EVOLVE)());

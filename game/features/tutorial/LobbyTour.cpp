@@ -474,6 +474,10 @@ Routine LobbyTour::point(std::string tag, std::function<bool()> done, int taps) 
 Routine LobbyTour::setFree(std::function<bool()> done) {
     constexpr int costly = Finished_SHOP_PURCHASE | Finished_LEVEL_UP | Finished_HERO_EVOLVE;
     _putOff |= _asked & costly; // the missions ahead bring coins
+    constexpr int forAStage = 5;
+    // Whoever came to the shop for energy may buy it first.
+    if (!_asked && !isWon("stage_3") && LobbySceneController::GetInstance().isOpen("Shop2Layer"))
+        co_await until([&] { return done() || User::current()->energy >= forAStage; });
     std::optional<Guide> wayHome;
     if (!LobbySceneController::GetInstance().isOpen("LobbyLayer")) {
         GuideMark mark = *GuideMark::find("s_Botbar_Lobby");
