@@ -10,17 +10,15 @@ void Pager::show(int first) {
     if (pageControl) pageControl->setTotalPage(count());
     scrollView->dragStarts.set([this] { showArrows(false); });
     centerOnChild->onCenter.set([this](Object*) { showPage(); });
-    centerOnChild->onFinished.set([this] { _turning = false; });
-    _turning = false;
+    stopRoutine("turning");
     centerOnChild->CenterOn(uiGrid->GetChild(first), false);
 }
 
 void Pager::turn(int way) {
     auto* next = uiGrid->GetChild(page() + way);
-    if (!next || _turning) return;
-    _turning = true;
+    if (!next || runsRoutine("turning")) return;
     centerOnChild->CenterOn(next);
-    start(after(0.4, [this] { _turning = false; }), "turning"); // it all but stands, long before its last pixel does
+    start(after(0.4, [] {}), "turning"); // then it all but stands, long before its last pixel does
 }
 
 void Pager::showPage() {

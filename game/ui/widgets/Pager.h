@@ -34,5 +34,4 @@ public:
 private:
     void showPage();
     void showArrows(bool may);
-    bool _turning = false;
 };
