@@ -347,8 +347,10 @@ GameServer::GameServer(const Options& options) {
     if (!failure.empty()) throw std::runtime_error("the game server can't start: " + failure);
 
     auto bind = [&](httplib::Server& server, int port) {
-        server.set_keep_alive_timeout(1); // seconds; the game waits for it when it closes
-        server.set_tcp_nodelay(true);     // a reply has two parts, and the second would wait for 40 ms
+        server.set_keep_alive_max_count(1); // else the game would wait for idle connections when it closes
+        server.set_keep_alive_timeout(options.patience);
+        server.set_read_timeout(options.patience);
+        server.set_tcp_nodelay(true); // a reply has two parts, and the second would wait for 40 ms
         int bound = port ? (server.bind_to_port("127.0.0.1", port) ? port : -1) : server.bind_to_any_port("127.0.0.1");
         if (bound < 0) throw std::runtime_error("the game server finds no free port");
         return bound;

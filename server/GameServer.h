@@ -26,6 +26,7 @@ public:
         std::chrono::seconds later{0}; // how far its clock is ahead of the device's
         std::optional<int> zone;       // the player's: seconds that it adds to UTC; else the device's
         bool clockStands = false;      // unless it is moved, for tests that take their own time
+        int patience = 5;              // seconds for a client that says nothing; closing may take as long
     };
     explicit GameServer(const Options& options); // throws std::runtime_error if it can't start
     ~GameServer();

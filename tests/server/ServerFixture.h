@@ -33,6 +33,7 @@ struct ServerTest : testing::Test {
         options.clockStands = clockStands;
         options.zone = zone;
         options.later = toMorning() + later;
+        options.patience = 60; // a machine that stands still isn't a lost client
         server = std::make_unique<GameServer>(options);
     }
     // Whenever the tests run, it is the same Wednesday morning: all lands are open, and no day ends while they play
