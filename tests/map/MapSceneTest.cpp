@@ -6,7 +6,7 @@
 #include "game/ui/UIRoot.h"
 #include "tests/PlayerTest.h"
 
-#include <chrono>
+#include <ctime>
 
 namespace {
 using enum District::DistrictType;
@@ -80,9 +80,9 @@ struct MapScene : PlayerTest {
 TEST(DistrictBoard, AWayOverAnExploredBoardIsFoundWithinAFrameAndNeverCrossesTheFog) {
     auto run = square(16);
     exploreAll(*run);
-    auto before = std::chrono::steady_clock::now();
+    auto before = std::clock(); // of the processor: the machine may stand still meanwhile
     auto path = DistrictBoard::getShortestPath(*run, 256);
-    EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(1)); // every simple way takes for ever
+    EXPECT_LT(std::clock() - before, CLOCKS_PER_SEC); // every simple way takes for ever
     EXPECT_EQ(path.size(), 31u);
 
     for (int id = 17; id < 256; id += 16) std::erase(run->exploratedDistrictIdList, id + 3); // a wall of fog

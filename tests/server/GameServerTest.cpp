@@ -224,8 +224,8 @@ TEST_F(ServerTest, AClockThatWasAheadTakesNothingAway) {
         account.bossDamage = 1;
     });
     server->moveClock(-std::chrono::days(30));
-    time = server->time();
     user(); // the next launch
+    time = server->time();
     server->change(token, [&](Account& account) {
         EXPECT_EQ(account.since(account.day, "summon"), 2) << "the day goes on";
         EXPECT_LT(account.bossRoundEnd, time + 7 * DateTimeHelper::day);
@@ -243,8 +243,8 @@ TEST_F(ServerTest, AStartOnAWrongDateLeavesEverythingAsItWas) {
     time = server->time();
     auto launch = [&](std::chrono::days later) {
         start(later);
-        time = server->time();
         user();
+        time = server->time(); // only now: the launch put the start of the last mission back to its own time
     };
     Dict free{{"c", "h"}, {"a", "c"}, {"s", 1}, {"m", 0}, {"f", 1}}, bonus{{"c", "u"}, {"a", "g"}};
     Dict summon{{"c", "h"}, {"a", "c"}, {"s", 1}, {"m", 0}}, mission{{"c", "g"}, {"a", "s"}, {"h", 1}, {"m", 1}};
