@@ -2,10 +2,8 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Panel.h"
-#include "engine/ui/ScrollView.h"
 #include "engine/ui/TouchArea.h"
 
 #include <tuple>
@@ -13,7 +11,7 @@
 namespace {
 constexpr float dragThreshold = 20;   // canvas units that a finger may slip and still tap
 constexpr float farSlip = 60;         // the same where nothing follows it
-constexpr double restTime = 0.1;      // seconds that a finger stands until its list has no speed left
+constexpr double restTime = 0.1;      // seconds that a finger stands until what it drags has no speed left
 constexpr double doubleTapTime = 0.3; // seconds between the taps of one series
 
 // Where an area stands in the order of drawing: its camera's place, its panel's, and its own widget's in the panel.
@@ -46,16 +44,11 @@ bool answers(const TouchArea& area, glm::vec2 point) {
     return alpha * panel->drawAlpha() > 0.001f;
 }
 
-bool follows(const TouchArea& area, glm::vec2 way) { // it or its list, if a finger goes there
-    if (area.takesDrags()) return glm::length(way) >= dragThreshold;
-    auto* view = ScrollView::forDragOf(area.object());
-    if (!view) return false;
-    return glm::length(way * glm::vec2(view->canMoveHorizontally(), view->canMoveVertically())) >= dragThreshold;
-}
-
-bool isLeft(const TouchArea& area) { // the finger is beside it, and may come back
-    return std::ranges::any_of(World::current().service<Input>().touches(),
-                               [&](auto& touch) { return touch.pressed == &area && touch.beside; });
+// A finger may slip a little and still tap; off a button it may go anywhere and come back.
+bool isDrag(TouchArea& area, glm::vec2 way) {
+    auto* target = area.dragTarget();
+    glm::vec2 followed = target && target != &area ? target->allowed(way) : way;
+    return (target && glm::length(followed) >= dragThreshold) || (!area.mayBeLeft() && glm::length(way) >= farSlip);
 }
 
 bool hasRested(const Touch& touch) { // this frame alone is no rest, however slow
@@ -72,7 +65,7 @@ const Touch* leading(const std::vector<Touch>& touches, const TouchArea& area) {
 } // namespace
 
 Input::Input() {
-    World::current().at(World::Stage::Input).add([this] { frame(); });
+    World::current().at(World::Stage::Input).add([this] { frame(), longPresses(); });
 }
 
 InputLock::InputLock(InputHold hold) : _input(&World::current().service<Input>()), _number(++_input->_lastHold) {
@@ -203,81 +196,62 @@ void Input::begin(Touch& touch) {
     touch.tapCount = _tapCount = series ? _tapCount + 1 : 1;
     if (!takesTouches()) return;
     touch.pressed = areaAt(touch.position);
-    auto* area = touch.pressed.get();
-    if (area != focused.get()) entered();
-    if (!area) return;
-    // A finger stops a list that runs on. While it still runs fast, nobody means the row that comes by.
-    auto* view = area->takesDrags() ? dynamic_cast<ScrollView*>(area) : ScrollView::forDragOf(area->object());
-    if (float speed = view ? glm::length(view->momentum()) : 0; speed > 0 && !isPressed(view->object())) {
-        view->stopMoving();
-        if (speed > 300) touch.pressed = area = view;
-        view->stoppedMoving();
-        if (!touch.pressed) return;
-    }
-    if (area->waitsForLongPress()) {
-        auto wait = [](Ref<TouchArea> area) -> Routine {
-            for (double held = 0; held < TouchArea::longPressTime;) {
-                co_await nextFrame();
-                held = isLeft(*area) ? 0 : held + World::current().clock.unscaledFrameTime();
-            }
-            if (World::current().service<Input>().takesTouches()) area->longPresses();
-        };
-        area->_longPress = area->start(wait(area));
-    }
-    area->onPress(true);
-    if (touch.pressed) area->presses(true);
+    if (touch.pressed != focused) entered();
+    // A finger stops a list that runs on. While that still runs fast, nobody means the row that comes by.
+    Ref<TouchArea> list = touch.pressed ? touch.pressed->dragTarget() : nullptr;
+    if (list && list->onCaught()) touch.pressed = list;
+    if (touch.pressed) touch.pressed->onPress(true);
+    if (touch.pressed) touch.pressed->presses(true);
 }
 
 void Input::move(Touch& touch) {
-    World& world = World::current();
-    float unit = unitsPerPixel(world.service<Screen>());
     auto* area = touch.pressed.get();
     if (!area) return;
-    glm::vec2 way = touch.delta * unit;
-    bool begins = !touch.dragging;
-    if (begins) {
-        if (!follows(*area, touch.total * unit)) {
-            if (dynamic_cast<Button*>(area) && !ScrollView::forDragOf(area->object())) return stray(touch);
-            if (glm::length(touch.total) * unit < farSlip) return;
-        }
-        touch.dragging = true;
-        way = touch.total * unit;
-        area->_longPress.stop();
-        if (dragStarted && !area->cover) dragStarted(area->object());
-        // Rows of a list hand the drag on to the view that scrolls them.
-        if (touch.pressed && !area->takesDrags())
-            if (auto* view = ScrollView::forDragOf(area->object())) {
-                area->onPress(false);
-                if (touch.pressed) area->presses(false);
-                touch.pressed = area = view;
-            }
-        if (touch.pressed) {
-            area->onDragStart();
-            area->dragStarts();
-        }
-        if (!touch.pressed) return;
+    float unit = unitsPerPixel(World::current().service<Screen>());
+    if (!touch.dragging) return isDrag(*area, touch.total * unit) ? startDrag(touch, unit) : stray(touch);
+    auto* leader = leading(_touches, *area);
+    if (leader && leader->id != touch.id) return;
+    if (!std::exchange(area->_dragged, true)) area->dragStarts();     // another finger had let go
+    if (touch.pressed && hasRested(touch)) area->onDragStart({0, 0}); // what came before is no speed
+    if (touch.pressed) area->onDrag(touch.delta * unit);
+    if (touch.pressed) area->drags(touch.delta * unit);
+}
+
+void Input::startDrag(Touch& touch, float unit) {
+    Ref<TouchArea> area = touch.pressed, target = area->dragTarget();
+    touch.dragging = true;
+    if (dragStarted && !area->cover) dragStarted(area->object());
+    if (area && target && target != area) { // a row hands the drag on to its list
+        area->onPress(false);
+        if (area) area->presses(false);
+        touch.pressed = target;
     }
-    auto* latest = leading(_touches, *area);
-    bool stands = latest && latest->phase == Touch::Phase::Stationary; // then a new finger leads from its first move
-    if (latest && latest->id != touch.id && !(begins && stands)) return;
-    auto* view = dynamic_cast<ScrollView*>(area);
-    if (view && view->dragged() && (begins || hasRested(touch))) {
-        area->onDrag(way - touch.delta * unit); // what it had slipped before is no speed
-        view->stopMoving();
-        way = touch.delta * unit;
-    }
-    area->onDrag(way);
-    if (touch.pressed) area->drags(way);
+    if (touch.pressed) touch.pressed->dragStarts();
+    if (!touch.pressed) return;
+    auto* leader = leading(_touches, *touch.pressed);
+    if (leader && leader->phase == Touch::Phase::Moved) return; // two fingers drag it no further than one
+    touch.pressed->_dragged = true;
+    glm::vec2 slipped = (touch.total - touch.delta) * unit;
+    touch.pressed->onDrag(touch.pressed->onDragStart(slipped) + touch.delta * unit);
+    if (touch.pressed) touch.pressed->drags(touch.total * unit);
 }
 
 void Input::stray(Touch& touch) {
     auto* area = touch.pressed.get();
     auto* camera = World::current().service<Cameras>().drawing(area->object().layer);
-    if (!camera) return;
-    glm::vec2 finger(area->object().toLocal(camera->screenToWorld({touch.position, 0})));
-    bool beside = !area->box().contains(finger);
-    if (std::exchange(touch.beside, beside) == beside) return;
-    area->onPress(!beside && area->touchable());
+    if (!camera || !area->mayBeLeft()) return;
+    bool beside = !area->box().contains(glm::vec2(area->object().toLocal(camera->screenToWorld({touch.position, 0}))));
+    if (std::exchange(touch.beside, beside) != beside) area->onPress(!beside && area->touchable());
+}
+
+void Input::longPresses() {
+    for (auto& touch : _touches) {
+        auto* area = touch.pressed.get();
+        if (!area || touch.dragging || touch.phase >= Touch::Phase::Ended || touch.held >= TouchArea::longPressTime)
+            continue;
+        touch.held = touch.beside ? 0 : touch.held + World::current().clock.unscaledFrameTime();
+        if (touch.held >= TouchArea::longPressTime && area->waitsForLongPress() && takesTouches()) area->longPresses();
+    }
 }
 
 void Input::end(Touch& touch, bool canceled) {
@@ -286,16 +260,13 @@ void Input::end(Touch& touch, bool canceled) {
     _lastTapTime = world.clock.unscaled();
     auto* area = touch.pressed.get();
     if (!area) return;
-    bool wasLong = area->waitsForLongPress() && !area->_longPress.running() && !touch.dragging;
-    area->_longPress.stop();
+    bool wasLong = touch.held >= TouchArea::longPressTime && area->waitsForLongPress();
     area->onPress(false);
     if (touch.pressed) area->presses(false);
     if (!touch.pressed) return;
     if (touch.dragging) {
         if (leading(_touches, *area)) return; // another finger goes on
-        if (auto* view = dynamic_cast<ScrollView*>(area); view && view->dragged() && hasRested(touch))
-            view->stopMoving();
-        area->onDragEnd();
+        area->onDragEnd(std::exchange(area->_dragged, false) && hasRested(touch));
         if (touch.pressed) area->dragEnds();
     } else if (!canceled && !wasLong && takesTouches() && area->active() && areaAt(touch.position) == area)
         area->click(); // unless another finger has begun something meanwhile

@@ -20,6 +20,7 @@ struct Touch {
     Ref<TouchArea> pressed; // the touch area that took it; none: it fell through to the world behind
     bool dragging = false;
     bool beside = false; // the button that it pressed, which is up until the finger comes back
+    double held = 0;     // seconds on what it pressed, since it came down or back
 };
 
 enum class Key { Back, Space, Enter };
@@ -71,7 +72,9 @@ private:
     void frame();
     void begin(Touch& touch);
     void move(Touch& touch);
+    void startDrag(Touch& touch, float unit);
     void stray(Touch& touch);
+    void longPresses();
     void end(Touch& touch, bool canceled);
 
     std::vector<Event> _events;

@@ -7,6 +7,7 @@ class Button : public TouchArea {
 public:
     Rect box() const override; // as large as before while it gives way
     void setTouchable(bool touchable) override;
+    bool mayBeLeft() override { return !dragTarget(); }
     FIELDS(Button, TouchArea, _pressedScale)
 
 protected:

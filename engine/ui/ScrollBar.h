@@ -15,7 +15,7 @@ protected:
     void onEnabled() override;
     void onPress(bool pressed) override;
     void onDrag(glm::vec2 way) override;
-    void onDragEnd() override { view->settle(); }
+    void onDragEnd(bool) override { view->settle(); }
 
 private:
     bool _vertical = true;

@@ -35,10 +35,18 @@ void ScrollView::onDespawned() {
     centring = nullptr;
 }
 
-void ScrollView::onDragStart() {
-    _spring.reset();
-    _momentum = {0, 0};
-    _dragging = true;
+bool ScrollView::onCaught() {
+    float speed = _dragged ? 0 : glm::length(_momentum);
+    if (speed == 0) return false;
+    stopMoving();
+    stoppedMoving();
+    return speed > 300;
+}
+
+glm::vec2 ScrollView::onDragStart(glm::vec2 slipped) {
+    onDrag(slipped);
+    stopMoving();
+    return {0, 0};
 }
 
 void ScrollView::setTouchable(bool touchable) {
@@ -77,8 +85,8 @@ void ScrollView::onDrag(glm::vec2 way) {
     _momentum = _momentum * 0.4f + way / static_cast<float>(frame) * 0.6f;
 }
 
-void ScrollView::onDragEnd() {
-    _dragging = false;
+void ScrollView::onDragEnd(bool rested) {
+    if (rested) stopMoving();
     settle();
 }
 
@@ -163,7 +171,7 @@ void ScrollView::onFrame() {
         if (finished) finished();
         return;
     }
-    if (_dragging) return;
+    if (_dragged) return;
     moveBy(allowed(_momentum * frame));
     _momentum *= std::exp(-3 * frame);
     if (restrict(false)) return;

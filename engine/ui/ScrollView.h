@@ -15,10 +15,10 @@ public:
     bool canMoveHorizontally() const { return _movement != Movement::Vertical; }
     bool canMoveVertically() const { return _movement != Movement::Horizontal; }
     glm::vec2 momentum() const { return _momentum; } // units a second
-    bool dragged() const { return _dragging; }       // and not let go since
     void stopMoving();
     void setTouchable(bool touchable) override;
     bool takesDrags() const override { return true; }
+    glm::vec2 allowed(glm::vec2 way) const override;
     Rect box() const override; // the window
 
     void measure(); // the content changed
@@ -43,19 +43,18 @@ public:
 protected:
     void onCreated() override;
     void onFrame() override;
-    void onDragStart() override;
+    bool onCaught() override;
+    glm::vec2 onDragStart(glm::vec2 slipped) override;
     void onDrag(glm::vec2 way) override;
-    void onDragEnd() override;
+    void onDragEnd(bool rested) override;
     void onDespawned() override;
 
 private:
     const Rect& content(); // in the panel's space
-    glm::vec2 allowed(glm::vec2 way) const;
 
     Ref<Panel> _panel;
     Movement _movement = Movement::Vertical;
     glm::vec2 _momentum{0};
-    bool _dragging = false;
     std::optional<Rect> _content;
     struct Spring {
         glm::vec3 target;

@@ -7,6 +7,7 @@ public:
     bool value() const { return _value; }
     void set(bool value, bool notify = true);
     void setGroup(int group) { _group = group; }
+    bool mayBeLeft() override { return true; }                    // it may be swiped
     void setMayBeNone(bool mayBeNone) { _mayBeNone = mayBeNone; } // a tap on the one that is on switches it off
 
     OptionalRef<Widget> mark;  // shown while on

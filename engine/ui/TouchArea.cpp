@@ -2,6 +2,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/scene/World.h"
+#include "engine/ui/ScrollView.h"
 
 COMPONENT(TouchArea)
 
@@ -13,6 +14,10 @@ Rect TouchArea::box() const {
 
 bool TouchArea::takesDrags() const {
     return !dragStarts.empty() || !drags.empty();
+}
+
+TouchArea* TouchArea::dragTarget() {
+    return takesDrags() ? this : ScrollView::forDragOf(object());
 }
 
 void TouchArea::click() {
@@ -34,7 +39,10 @@ void TouchArea::onEnabled() {
     world().service<Input>()._areas.push_back(this);
 }
 void TouchArea::onDisabled() {
-    std::erase(world().service<Input>()._areas, this);
+    auto& input = world().service<Input>();
+    std::erase(input._areas, this);
+    for (auto& touch : input._touches) // it may come back from a pool as something else, which nobody means
+        if (touch.pressed == this) touch.held = longPressTime;
 }
 void TouchArea::onDespawned() {
     clicks.clear();

@@ -23,6 +23,9 @@ public:
     void click();                              // as a tap would
     std::optional<glm::vec2> fingerAt() const; // in its object's space, while it is pressed
     virtual bool takesDrags() const;
+    TouchArea* dragTarget(); // what a drag on it moves: itself, the list that it lies in, or nothing
+    virtual glm::vec2 allowed(glm::vec2 way) const { return way; } // as much of a way as it can go
+    virtual bool mayBeLeft() { return false; }                     // a finger may go off it, come back and click
 
     // A tap on a cover is no click for those who listen to all of them, only for its own handlers.
     bool cover = false;
@@ -38,14 +41,16 @@ protected:
     // What kinds of areas do themselves, before their handlers hear of it.
     virtual void onPress(bool) {}
     virtual void onClick() {}
-    virtual void onDragStart() {}
+    virtual bool onCaught() { return false; } // a finger comes down on it or its rows; true: it keeps that for itself
+    // Also after a rest. What the finger had slipped before is no speed. Returns what is left of that to drag.
+    virtual glm::vec2 onDragStart(glm::vec2 slipped) { return slipped; }
     virtual void onDrag(glm::vec2) {}
-    virtual void onDragEnd() {}
+    virtual void onDragEnd(bool rested) { (void)rested; }
+    bool _dragged = false; // by some finger, which may rest
 
 private:
     friend class Input;
-    bool waitsForLongPress() const { return !longPresses.empty() && (!holdable || holdable()); }
+    bool waitsForLongPress() const { return active() && !longPresses.empty() && (!holdable || holdable()); }
     glm::vec2 _boxCentre{0}, _boxSize{0};
     bool _touchable = true;
-    RoutineHandle _longPress;
 };

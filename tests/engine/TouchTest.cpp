@@ -93,6 +93,12 @@ TEST_F(TouchTest, AFingerMayLeaveAButtonAndComeBack) {
     EXPECT_EQ(heard, "");
     slide({0, 300, 10}, 0.93f);
     EXPECT_EQ(heard, "ok ");
+
+    Object& list = panel.object().addChild("list");
+    list.add<ScrollView>();
+    auto& toggle = area<Toggle>(list, "switch", {0, 200}, {200, 60});
+    world.drag("switch", {80, 0});
+    EXPECT_TRUE(toggle.value()) << "a switch may be swiped";
 }
 
 TEST_F(TouchTest, ADragOrALongPressIsNoClick) {
@@ -117,6 +123,17 @@ TEST_F(TouchTest, ADragOrALongPressIsNoClick) {
     area.holdable = [] { return false; };
     world.hold("dice", 0.7);
     EXPECT_EQ(heard, "dice dice long dice ") << "there is nothing to show";
+
+    area.holdable = nullptr;
+    glm::vec2 finger(world.service<Cameras>().drawing(area.object().layer)->worldToScreen({0, 0, 0}));
+    world.service<Input>().touchDown(0, finger);
+    world.run(0.3);
+    area.object().setActive(false);
+    area.object().setActive(true);
+    world.run(0.4);
+    world.service<Input>().touchUp(0, finger);
+    world.run(0.1);
+    EXPECT_EQ(heard, "dice dice long dice ") << "a pool gave it out again meanwhile, as something else";
 }
 
 TEST_F(TouchTest, OneHookHearsOfAllClicksAndAClickMayCloseItsScreen) {
@@ -228,7 +245,11 @@ TEST_F(TouchTest, AListScrollsUnderTheFingerAndItsRowsStayButtons) {
     EXPECT_NEAR(list.position().y, before + 115, 20); // within a frame after it was let go
     world.run(0.5);
     EXPECT_GT(list.position().y, before + 150) << "it runs on";
-    input.touchUp(1, at(-120));
+    before = list.position().y;
+    input.touchMove(1, at(-60));
+    world.run(0.5);
+    EXPECT_NEAR(list.position().y, before + 60, 5) << "until the thumb takes it along";
+    input.touchUp(1, at(-60));
     world.run(1);
     view.toStart();
 
