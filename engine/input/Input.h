@@ -4,6 +4,7 @@
 
 #include <glm/vec2.hpp>
 
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -85,6 +86,7 @@ private:
     unsigned _lastHold = 0;
     glm::vec2 _lastTap{0};
     double _lastTapTime = -1;
+    std::optional<Ref<TouchArea>> _lastClicked; // null once it is gone
     int _tapCount = 0;
 };
 

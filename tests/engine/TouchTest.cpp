@@ -157,6 +157,16 @@ TEST_F(TouchTest, OneHookHearsOfAllClicksAndAClickMayCloseItsScreen) {
     EXPECT_EQ(all, "drag other other other close ");
 }
 
+TEST_F(TouchTest, ADoubleTapThatClosesAWindowPressesNothingBelow) {
+    area<Button>(panel.object(), "remove", {0, 0}, {400, 100});
+    auto& ok = area<Button>(panel.object(), "ok", {0, 0}, {200, 100});
+    ok.clicks.add([&ok] { ok.object().setActive(false); });
+    world.tap("ok");
+    EXPECT_FALSE(world.tap("remove"));
+    EXPECT_TRUE(world.tap("remove")) << "only one tap is lost";
+    EXPECT_EQ(heard, "ok remove ");
+}
+
 TEST_F(TouchTest, EachTapCountsButNoneIntoAStepThatHasBegun) {
     std::optional<InputLock> step;
     auto& buy = area(panel.object(), "buy", {0, 0}, {100, 100});
