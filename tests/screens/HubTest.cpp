@@ -116,7 +116,7 @@ TEST_F(HubScreens, NothingAtHomeCoversAnotherThing) {
         for (auto* name : {"newbieRewardContainer", "specialEventLabelContainer", "boardBtn", "shopBanner",
                            "packageContainer", "gachaGO", "specialMission/button", "goddessDialogContainer"})
             find(name).setActive(true);
-        find("gachaGO").setScale(1);
+        find("videoBubble").setScale(1);
         home.componentBelow<UI_SpecialMissionTimer>()->OnShow();
         find("specialMission/nameLabel").component<Label>()->setText(localised("[[theme_4_short]]"));
         find("specialMission/timerLabel").component<Label>()->setText("3:59:59");

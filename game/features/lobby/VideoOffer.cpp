@@ -42,12 +42,12 @@ Routine VideoOffer::wait() {
     show(true);
 }
 
-Routine VideoOffer::playVideoBubble() {
-    gachaGO->setScale(0);
+Routine VideoOffer::playVideoBubble() { // the button beneath it stays
+    videoBubble->setScale(0);
     for (;;) {
-        co_await scaleTo(*gachaGO, 1, 0.3f);
+        co_await scaleTo(*videoBubble, 1, 0.3f);
         co_await seconds(3);
-        co_await scaleTo(*gachaGO, 0, 0.3f);
+        co_await scaleTo(*videoBubble, 0, 0.3f);
         co_await seconds(4);
     }
 }

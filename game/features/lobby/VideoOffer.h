@@ -6,9 +6,9 @@ class VideoOffer : public Component {
 public:
     void onGaChaClick();
 
-    Ref<Object> gachaGO, rewardGiftObj;
+    Ref<Object> gachaGO, videoBubble, rewardGiftObj;
     Ref<SkeletonAnimation> gachaAnimator; // sits by the goddess, and tells of mail
-    FIELDS(VideoOffer, NoFields, gachaGO, rewardGiftObj, gachaAnimator)
+    FIELDS(VideoOffer, NoFields, gachaGO, videoBubble, rewardGiftObj, gachaAnimator)
     OPERATIONS(VideoOffer, NoOperations, onGaChaClick)
 
 protected:
