@@ -297,7 +297,9 @@ Routine claimBonus(LobbyTour& tour) {
         co_await until([] { return !PopupZManager::getLatestPopup(); });
     }
     co_await until(nothingOpen);
-    co_await LobbySceneController::GetInstance().startPendingCoroutines(); // the sky opens
+    auto& hub = LobbySceneController::GetInstance();
+    hub.queueUnlockDialogs();              // once the sky has opened, all that opened with it counts as told
+    co_await hub.startPendingCoroutines(); // the sky opens
     co_await tour.leadToStars("LobbyLayer");
 }
 
