@@ -81,8 +81,10 @@ void awake(RequestContext& context) {
     bool success = context.rules.chance(chance.percent() / 100);
     hero.slots += success;
     constexpr double bonusOfFailure = 0.05;
-    account.awakeFailBonus = success ? 0 : account.awakeFailBonus + bonusOfFailure;
-    if (success) account.awakeBoughtBonus = 0;
+    if (!success)
+        account.awakeFailBonus += bonusOfFailure;
+    else if (chance.start < 1) // a certain place needs no bonus and leaves it to the next
+        account.awakeFailBonus = account.awakeBoughtBonus = 0;
     context.reply["awake_suc"] = success ? 1 : 0;
 }
 

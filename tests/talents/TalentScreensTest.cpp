@@ -216,6 +216,23 @@ TEST_F(TalentScreens, ABoughtChanceStaysUntilAPlaceOpens) {
     everyMishap(openPlace);
 }
 
+TEST_F(TalentScreens, ACertainPlaceLeavesTheBonusToTheNext) {
+    change([](Account& account) {
+        account.awakeFailBonus = 0.25;
+        account.awakeBoughtBonus = 0.1;
+        for (auto& [id, hero] : account.heroes)
+            if (hero.hero_id == luna) hero.slots = 0;
+    });
+    restart();
+    openTab(2, luna);
+    world.tap("awakeButton");
+    world.run(5);
+    EXPECT_EQ(heroOf(luna)->talentSlot, 1);
+    EXPECT_EQ(account().awakeFailBonus, 0.25);
+    EXPECT_EQ(account().awakeBoughtBonus, 0.1);
+    agree();
+}
+
 TEST_F(TalentScreens, WhoWasTrainedStaysSoWhateverIsPaidForNext) {
     change([](Account& account) { account.coin = 3000; }); // enough for a place, or for the level
     restart();
