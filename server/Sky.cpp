@@ -122,7 +122,8 @@ void Sky::pass(Account& account, std::int64_t now) const {
     std::ranges::sort(extraction.coming, {}, &Account::Extraction::Arrival::at);
     for (auto& [friendId, at] : extraction.coming) {
         if (at > now || at >= extraction.end) break;
-        if (extraction.partners.size() + 1 >= mostTogether || std::ranges::count(extraction.partners, friendId) > 0)
+        if (extraction.partners.size() + 1 >= mostTogether || std::ranges::count(extraction.partners, friendId) > 0 ||
+            !account.friends.contains(friendId)) // they have parted meanwhile
             continue;
         extraction.partners.push_back(friendId);
         extraction.end = endWithOneMore(extraction.end, at, extraction.partners.size());
