@@ -125,6 +125,8 @@ Returning<Purchase> ShopManager::run(std::shared_ptr<const ShopProduct> product,
     if (int credit = product->credit() * options.quantity; User::current()->credit < credit)
         co_return {co_await offerShop(credit), {}, {}};
     if (!checkUserCoin(product->coin() * options.quantity)) co_return {};
+    for (auto [id, count] : Price::of(product->requirementDict).times(options.quantity).items)
+        if (!checkUserItem(id, count)) co_return {};
     if (options.ask && co_await GeneralPopupController::Ask(questionOf(*product)) != PopupButton::RIGHT)
         co_return {Purchase::End::Declined, {}, {}};
     auto bought =
@@ -154,5 +156,13 @@ bool ShopManager::checkUserCredit(int credit) {
 bool ShopManager::checkUserCoin(int coin) {
     if (User::current()->coin >= coin) return true;
     GeneralPopupController::Tell("[[popup_no_usercoin]]");
+    return false;
+}
+// Its description tells where it is found: the bag shows that only to those who have some.
+bool ShopManager::checkUserItem(int item_id, int count) {
+    if (Price::owned().items[item_id] >= count) return true;
+    auto item = LocalSettingData::current()->itemList.find(item_id);
+    std::string name = item ? localised(item->name) : "?", where = item ? "\n" + localised(item->description) : "";
+    GeneralPopupController::Tell(filled(localised("[[popup_cannot_unlock]]"), {grouped(count), name}) + where);
     return false;
 }

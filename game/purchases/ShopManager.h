@@ -27,6 +27,7 @@ public:
     // Whether the player has that much. If not, he is told, and lacking credit he is offered the shop.
     bool checkUserCredit(int credit);
     bool checkUserCoin(int coin);
+    bool checkUserItem(int item_id, int count);
 
     void openCrystals();     // leads to the shop's crystals
     Signal<> crystalsWanted; // while the shop is open

@@ -381,7 +381,7 @@ TEST_F(Shop, TheShortListLeadsOn) {
     EXPECT_TRUE(answer("GeneralImagePopup/okButton"));
     EXPECT_EQ(credit(), before - 90);
     world.run(1);
-    change([](Account& account) { account.items[9003] = 1; });
+    give([](Account& account) { account.items[9003] = 1; });
     for (auto* banner : world.at("BuyGiftPackLayer").componentsBelow<UI_ShopProductBaseNode>())
         if (banner->product && banner->product->product_ID == "61") banner->productBtn->clicks();
     EXPECT_TRUE(answer("GeneralImagePopup/okButton")) << "Pip swaps a ticket at the first tap";

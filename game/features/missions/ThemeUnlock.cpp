@@ -6,6 +6,7 @@
 #include "game/model/MissionRequests.h"
 #include "game/model/ThemeAccess.h"
 #include "game/net/ServerConnection.h"
+#include "game/purchases/ShopManager.h"
 #include "game/ui/GeneralPopupController.h"
 
 #include <fmt/format.h>
@@ -24,10 +25,7 @@ Returning<bool> unlockTheme(ThemePtr theme) {
     auto key = ThemeKey::of(*theme);
     auto item = LocalSettingData::current()->itemList.find(key.item_id);
     std::string name = item ? localised(item->name) : "Key", needed = std::to_string(key.needed);
-    if (ThemeKey::owned(key.item_id) < key.needed) {
-        co_await GeneralPopupController::Tell(filled(localised("[[popup_cannot_unlock]]"), {needed, name}));
-        co_return false;
-    }
+    if (!ShopManager::GetInstance().checkUserItem(key.item_id, key.needed)) co_return false;
     auto question = filled(localised("[[popup_can_unlock]]"), {needed, name, durationText(theme->unlock_duration)});
     if (co_await GeneralPopupController::Ask(question) != PopupButton::RIGHT) co_return false;
     co_return co_await ServerConnection::GetInstance().ask(ActionUnlockTheme(theme->theme_id)) &&
