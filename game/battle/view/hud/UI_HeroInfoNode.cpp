@@ -116,6 +116,9 @@ void UI_HeroActiveSkillTriggerNode::show(InGame_Hero& hero, bool mayTrigger) {
 
 void UI_HeroActiveSkillTriggerNode::askForEnemy() {
     activeSkillDescLabel->setText(localised("[[common_choose_enemy]]"));
+    auto& label = activeSkillDescLabel->object(); // a tap without an enemy is answered, too
+    world().service<Tweens>().complete(activeSkillDescLabel.get());
+    punchScale(label, glm::vec3(0.06f), 0.4f, 4).id(activeSkillDescLabel.get());
 }
 
 void UI_HeroActiveSkillTriggerNode::tellNoTarget() {
