@@ -147,7 +147,7 @@ Routine MissionCompleteLayerV2::celebrate() {
     AtEnd back([self = Ref(this)] {
         if (self) fadeTo(self->scrollView->panel(), 1, 0.2f);
     });
-    co_await turnChallenge->play(_end.completedGameId, _end.completedMap, destination->worldPosition());
+    co_await turnChallenge->play(_end.completedGameId, _end.completedMap);
 }
 
 // What the stage's goals bring is claimed in one go. If that fails, what the mission itself brought is shown.

@@ -34,7 +34,7 @@ Routine UI_RewardChallengeCell::open(Reward prize) {
     co_await scaleTo(*place, glm::vec3(1), 0.25f).ease(Ease::OutBack);
 }
 
-Routine TurnChallenge::play(int game_id, MapDataPtr map, glm::vec3 destination) {
+Routine TurnChallenge::play(int game_id, MapDataPtr map) {
     auto prizes = map->challengeRewardList;
     if (prizes.empty()) co_return;
     object().setActive(true);
@@ -59,7 +59,7 @@ Routine TurnChallenge::play(int game_id, MapDataPtr map, glm::vec3 destination) 
         co_await _chosen->open(prizes[index]);
         auto from = _chosen->place->worldPosition();
         TweenHelper::claimRewardEffect(LobbySceneController::GetInstance().bars().rewardTargets(), prizes[index],
-                                       {from, from, from, false, destination});
+                                       {from, from, from, true});
         won(prizes[index]);
         co_await seconds(1);
         bars.reset();

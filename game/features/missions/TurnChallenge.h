@@ -26,8 +26,8 @@ private:
 // For a quick win the player opens one of the stage's chests. Then he sees what the others held.
 class TurnChallenge : public Component {
 public:
-    // Until the prize is his, or the server refuses for good. What he got flies to `destination` if no bar counts it.
-    Routine play(int game_id, MapDataPtr map, glm::vec3 destination);
+    // Until the prize is his, or the server refuses for good. What the top bar counts flies there.
+    Routine play(int game_id, MapDataPtr map);
     Signal<const Reward&> won; // while the chests still cover the screen
 
     Ref<Grid> challengeItemGrid;
