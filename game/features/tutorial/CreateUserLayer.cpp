@@ -22,6 +22,10 @@ void CreateUserLayer::init(const LayerInfo&) {
     inputName->changed.add(this, [this] { onNameInputChange(); });
     inputName->setLimit(settings->maxUserNameLength);
     inputName->setText(localised("[[common_default_user_name]]"));
+    inputName->focusChanged.add(this, [this](bool typing) { // his own name doesn't follow the one given beforehand
+        std::string given = localised("[[common_default_user_name]]");
+        if (inputName->text() == (typing ? given : "")) inputName->setText(typing ? "" : given);
+    });
 }
 
 void CreateUserLayer::onNameInputChange() {
