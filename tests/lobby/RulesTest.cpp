@@ -44,6 +44,8 @@ TEST_F(LobbyRules, ANewDayAsksForAReload) {
     EXPECT_TRUE(reloadIsDue(reset + 1, yesterday, yesterday));
     EXPECT_TRUE(reloadIsDue(reset + 1, reset, reset - 10)); // it opens after it
     EXPECT_FALSE(reloadIsDue(reset + 1, reset, 0));
+    EXPECT_TRUE(reloadIsDue(yesterday, reset, reset)) << "the clock was put back";
+    EXPECT_FALSE(reloadIsDue(reset - 5, reset, reset)) << "only a little";
 }
 
 TEST_F(LobbyRules, APageLearnsWhoAsks) {

@@ -8,5 +8,7 @@ std::int64_t startOfDay(std::int64_t now, std::int64_t timestampOffsetDailyReset
 }
 
 bool reloadIsDue(std::int64_t now, std::int64_t dayStart, std::int64_t lastReload) {
-    return now > dayStart + DateTimeHelper::day || (lastReload > 0 && dayStart > lastReload);
+    constexpr std::int64_t hour = 3600;
+    bool wasAhead = now < dayStart - hour; // the device's clock, and somebody put it back
+    return wasAhead || now > dayStart + DateTimeHelper::day || (lastReload > 0 && dayStart > lastReload);
 }
