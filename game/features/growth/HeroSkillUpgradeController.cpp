@@ -101,13 +101,18 @@ Routine HeroSkillUpgradeController::upgrade() {
     if (!co_await ServerConnection::GetInstance().ask(ActionActiveSkillUpgrade(hero()->userHeroId, step)))
         co_return draw();
     InputLock learning;
-    if (auto* book = step.books > 0 ? needs->iconOf(step.itemId) : nullptr) {
+    auto* book = step.books > 0 ? needs->iconOf(step.itemId) : nullptr;
+    if (book) {
         SoundZManager::Play("#sfx_008");
         co_await moveWorldTo(book->object(), heroContainer->worldPosition(), 0.8f).ease(Ease::InBack);
         SoundZManager::Play("#sfx_009");
-        book->object().setActive(false);
+        book->object().setScale(0); // the others stay where they are
     }
     for (auto* name : {"GFX0068", "GFX0076", "GFX0234"}) FXLManager::playGFX(name, fxContainer);
     co_await seconds(0.5);
+    if (book) {
+        book->object().setScale(1);
+        needs->items->reposition();
+    }
     draw();
 }
