@@ -8,7 +8,7 @@ COMPONENT(GUI_PlayTime)
 
 void GUI_PlayTime::onFrame() {
     auto* game = world().find<GameController>();
-    if (!game) return;
+    if (!game) return label->setText("");
     auto& times = game->inGameData.statistics;
     auto text = [](double seconds) {
         return DateTimeHelper::textFromTimeStamp(static_cast<std::int64_t>(seconds), "HH:mm:ss");
