@@ -1,28 +1,12 @@
 #include "server/SignedForm.h"
 
+#include "game/core/AddressText.h"
 #include "game/core/ObjectExtensions.h"
 #include "game/net/RequestEnvelope.h"
 
 #include <httplib.h>
 
-#include <charconv>
-
-namespace {
-std::string decoded(std::string_view text) { // "a+b%21" is "a b!"
-    std::string plain;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        unsigned byte = 0;
-        if (text[i] == '%' && i + 2 < text.size() &&
-            std::from_chars(&text[i + 1], &text[i + 3], byte, 16).ptr == &text[i + 3]) {
-            plain += static_cast<char>(byte);
-            i += 2;
-        } else {
-            plain += text[i] == '+' ? ' ' : text[i];
-        }
-    }
-    return plain;
-}
-} // namespace
+#include <algorithm>
 
 Dict readForm(const httplib::Request& request, const httplib::ContentReader& content) {
     std::vector<std::pair<std::string, std::string>> fields;
@@ -38,11 +22,12 @@ Dict readForm(const httplib::Request& request, const httplib::ContentReader& con
                 [&](const char* bytes, std::size_t size) { return receive(fields.back().second)(bytes, size); });
     else
         content(receive(form));
+    std::ranges::replace(form, '+', ' ');
     for (std::string_view rest = form; !rest.empty();) {
         auto field = rest.substr(0, rest.find('&'));
         rest.remove_prefix(std::min(field.size() + 1, rest.size()));
         auto name = field.substr(0, field.find('='));
-        fields.emplace_back(decoded(name), decoded(field.substr(std::min(name.size() + 1, field.size()))));
+        fields.emplace_back(unescaped(name), unescaped(field.substr(std::min(name.size() + 1, field.size()))));
     }
     Dict read;
     for (auto& [name, value] : fields) read[name] = value;

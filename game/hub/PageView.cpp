@@ -6,6 +6,7 @@
 #include "engine/text/TextStore.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Sprite.h"
+#include "game/core/AddressText.h"
 #include "game/core/WholeFile.h"
 #include "game/ui/PoolHelper.h"
 
@@ -17,17 +18,6 @@ namespace {
 struct Block {
     std::string row, text, link; // a template, what it says or shows, and where it leads
 };
-
-std::string unescaped(std::string_view text) { // of an address
-    std::string plain;
-    for (std::size_t i = 0; i < text.size(); ++i)
-        if (text[i] == '%' && i + 2 < text.size()) {
-            plain += static_cast<char>(std::strtol(std::string(text.substr(i + 1, 2)).c_str(), nullptr, 16));
-            i += 2;
-        } else
-            plain += text[i];
-    return plain;
-}
 
 class Reader {
 public:

@@ -6,6 +6,7 @@
 #include "game/battle/data/InGame_SkillData.h"
 #include "game/battle/flow/BattleRequests.h"
 #include "game/battle/flow/BattleRoute.h"
+#include "game/core/AddressText.h"
 #include "game/core/DatabaseZManager.h"
 #include "game/core/InfoController.h"
 #include "game/core/JsonText.h"
@@ -486,7 +487,7 @@ TEST_F(ContentTest, BannersNeverRunOut) {
             if (!page) continue;
             ++pages;
             ASSERT_TRUE(page->starts_with("file:///"));
-            EXPECT_TRUE(std::filesystem::exists(httplib::detail::decode_url(page->substr(7), false)));
+            EXPECT_TRUE(std::filesystem::exists(unescaped(page->substr(7))));
         }
         EXPECT_EQ(offered, (std::map<int, int>{{1, 1}, {3, 2}, {4, 1}}));
         EXPECT_TRUE(endsSoon);
