@@ -16,7 +16,7 @@ std::string madeOf(const UserHero& hero) {
     std::string talents;
     bool raised = hero.talentDict.size() > 1; // one that is at its first level came with him
     for (auto& [place, talent] : hero.talentDict) {
-        talents += fmt::format("{}{}", talents.empty() ? "" : "/", talent.talent_lv);
+        talents += fmt::format("{}{}", talents.empty() ? "" : ", ", talent.talent_lv);
         raised |= talent.talent_lv > 1;
     }
     if (hero.level <= 1 && hero.swallowCount <= 0 && !raised) return "";
