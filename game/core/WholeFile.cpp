@@ -6,11 +6,9 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <chrono>
 #include <fstream>
 #include <sstream>
 #include <system_error>
-#include <thread>
 
 std::optional<std::string> readWholeFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -48,9 +46,6 @@ void writeWholeFile(const std::filesystem::path& path, std::string_view bytes) {
 
 void holdFolder(const std::filesystem::path& folder) {
     int held = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); // the system lets go of it, also after a crash
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(4); // the one before may still be closing
-    while (flock(held, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
-        if (std::chrono::steady_clock::now() > end) throw std::runtime_error("it is open already");
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    }
+    for (int tries = 80; flock(held, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; usleep(50'000))
+        if (--tries == 0) throw std::runtime_error("it is open already"); // else the one before may still be closing
 }
