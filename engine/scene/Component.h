@@ -30,8 +30,8 @@ protected:
     virtual void onSpawned() {}    // taken from a pool
     virtual void onDespawned() {}  // given back: clear what the last user set, callbacks first
     virtual void onDestroyed() {}
-    virtual void onMovedInTree() {
-    } // the object, or one above it, has another parent or another place among its siblings
+    // The object, or one above it, has another parent or another place among its siblings.
+    virtual void onMovedInTree() {}
     // Something below came, went, was switched on or off or changed its size; `child`: one right below the object.
     virtual void onContentChanged(bool child) { (void)child; }
 

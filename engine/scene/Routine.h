@@ -19,7 +19,7 @@ template <> struct RoutineResult<void> {
 // Everything that takes time is a coroutine owned by a scene object:
 //
 //     Routine Chest::open(std::vector<Reward> rewards) {    // arguments by value, never captures
-//         auto input = lockInput();                         // a guard: whatever ends the routine gives it back
+//         InputLock step;                                   // a guard: whatever ends the routine gives it back
 //         co_await seconds(0.5f);
 //         for (auto& reward : rewards) co_await show(reward);
 //         co_await until([this] { return tapped; });
@@ -197,7 +197,6 @@ private:
 };
 
 // --- What a routine can await, beside routines, handles and wait lists
-// -------------------------------------------------
 
 enum class ClockKind { Game, Unscaled };
 

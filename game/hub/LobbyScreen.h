@@ -10,11 +10,9 @@
 // The template has the name of the class. What the screen needs to know, if anything, is its nested HeroMergeLayerInfo,
 // a LayerInfo with FIELDS. Everybody opens it by name: see LobbySceneController.
 enum class BackKey { Previous, Home, Nothing };
-enum class WhenBelow {
-    Show,
-    Refill,
-    Switch
-}; // found below the current screen and opened without values: as it stands; filled anew; the rest stays
+// What a screen does that is found below the current one and opened without values: as it stands; filled anew; the rest
+// stays.
+enum class WhenBelow { Show, Refill, Switch };
 struct ScreenRules {
     std::string_view feature = {};       // locked until this one is unlocked
     BackKey backKey = BackKey::Previous; // counts where there is no back button; with one, the key presses it
