@@ -61,7 +61,7 @@ Routine BattleView::openBattle(Opening opening) {
     scenery.changeBackground(BGTag::BattleMap);
     auto* land = scenery.CurrentBackground() ? scenery.CurrentBackground()->componentBelow<Sprite>() : nullptr;
     if (auto& planet = opening.field->layout.planetAssetKey; land && !planet.empty())
-        UIAtlasManager::SetSprite("#" + planet, *land) || land->setSprite("planets", planet);
+        if (!UIAtlasManager::SetSprite("#" + planet, *land)) land->setSprite("planets", planet);
     Object& air = background.object().addChild("Air"); // leaves, flakes or sparks before the scenery
     air.add<Panel>().setSortingOrder(1);
     if (int type = opening.field->zone.type; type >= 1 && type <= 7)

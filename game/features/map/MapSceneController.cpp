@@ -155,7 +155,6 @@ void MapSceneController::snap() {
 // --- Walking
 
 void MapSceneController::onDistrictNodeBtnClick(UI_DistrictNode& node) {
-    stopRoutine("hint");
     if (_moving) return;
     auto& run = *_inGameData;
     clickedDistrictNodeId = node.district().districtId;
