@@ -166,6 +166,10 @@ struct Account {
            video, extraction, stars, newbieSteps, clicks, extractionMail, lastId, zone)
 
     int newId() { return ++lastId; }
+    bool isFriend(int other) const { // not only invited
+        auto friendship = friends.find(other);
+        return friendship != friends.end() && friendship->second.status == 1;
+    }
     int total(const std::string& kind) const { return count(done, kind); }
     int since(const Period& period, const std::string& kind) const { return total(kind) - count(period.before, kind); }
 

@@ -41,12 +41,10 @@ Giant::Ranking Giant::ranking(const Account& account, bool friendsOnly, std::int
         share = std::clamp(static_cast<double>(now - round.from) / static_cast<double>(round.to - round.from), 0., 1.);
     }
     Ranking scores{{account.bossDamage, account.name}};
-    for (auto& helper : _rules.list("helpers")) {
-        auto known = account.friends.find(numberAt(helper.as_object(), "account_id"));
-        if (!friendsOnly || (known != account.friends.end() && known->second.status == 1))
+    for (auto& helper : _rules.list("helpers"))
+        if (!friendsOnly || account.isFriend(numberAt(helper.as_object(), "account_id")))
             scores.emplace_back(static_cast<std::int64_t>(share * numberAt(helper.as_object(), "boss_score")),
                                 helper.at("name").as_string());
-    }
     std::erase_if(scores, [](auto& entry) { return entry.first == 0; });
     std::ranges::stable_sort(scores, std::greater(), [](auto& entry) { return entry.first; });
     return scores;

@@ -79,8 +79,7 @@ std::vector<Star> Sky::stars(std::int64_t from, std::int64_t until) const {
 // Friends are always at it: every few hours they begin with another star, and others come to help them.
 std::optional<FriendsStar> Sky::starOf(const Account& account, int friendId, std::int64_t now) const {
     constexpr std::int64_t time = 3 * hour;
-    auto friendship = account.friends.find(friendId);
-    if (friendship == account.friends.end() || friendship->second.status != 1) return {};
+    if (!account.isFriend(friendId)) return {};
     std::int64_t shift = friendId % 1000 * 531, number = (now + shift) / time, begin = number * time - shift;
     auto& skies = _rules.list("skies");
     if (skies.empty()) return {};
@@ -89,7 +88,7 @@ std::optional<FriendsStar> Sky::starOf(const Account& account, int friendId, std
     FriendsStar found;
     found.account = friendId;
     found.id = static_cast<int>(number % 1000000 * 1000) + friendId % 1000;
-    if (found.id == friendship->second.helped) return {}; // nobody helps twice
+    if (found.id == account.friends.at(friendId).helped) return {}; // nobody helps twice
     auto& sky = skies[chance() % skies.size()].as_object();
     found.star = shining(sky, Star::System, static_cast<int>(chance() % listAt(sky, "system").size()), begin);
     found.invites = chance() % 4 == 0;
@@ -123,7 +122,7 @@ void Sky::pass(Account& account, std::int64_t now) const {
     for (auto& [friendId, at] : extraction.coming) {
         if (at > now || at >= extraction.end) break;
         if (extraction.partners.size() + 1 >= mostTogether || std::ranges::count(extraction.partners, friendId) > 0 ||
-            !account.friends.contains(friendId)) // they have parted meanwhile
+            !account.isFriend(friendId)) // they have parted meanwhile
             continue;
         extraction.partners.push_back(friendId);
         extraction.end = endWithOneMore(extraction.end, at, extraction.partners.size());

@@ -521,6 +521,21 @@ TEST_F(SkyTest, AQuestionAboutAStarEndsWithIt) {
     EXPECT_FALSE(PopupZManager::getLatestPopup() || world.shows("starDetail"));
 }
 
+TEST_F(SkyTest, WhoIsNoFriendAnyMoreStaysAway) {
+    learn();
+    gather(true);
+    std::vector<int> coming;
+    change([&](Account& account) {
+        for (auto& arrival : account.extraction->coming) coming.push_back(arrival.friendId);
+        account.friends.erase(coming.at(0));
+        // The second is invited anew, and hasn't answered yet.
+        account.friends[coming.at(1)] = {2, DateTimeHelper::getCurrentTimeStamp() + 1000};
+    });
+    later(16min);
+    restart();
+    change([&](Account& account) { EXPECT_EQ(account.extraction->partners, std::vector{coming.at(2)}); });
+}
+
 TEST_F(SkyTest, OneStarAtATime) {
     learn();
     gather(false);
