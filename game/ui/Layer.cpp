@@ -25,6 +25,7 @@ void Layer::onDespawned() {
 
 void Layer::Show() {
     layerState = LayerState::SHOWING;
+    if (mPanel) mPanel->setAnswers(true);
     ShowEvent();
     if (auto hook = LayerController::GetInstance().onLayerShow) hook(*this);
     if (_fadePanel && active()) { // a screen may ask the server first
@@ -39,6 +40,7 @@ void Layer::OnShowDone() {
 }
 void Layer::Hide() {
     layerState = LayerState::HIDING;
+    if (mPanel) mPanel->setAnswers(false); // a button that lies above the fade would be pressed once more
     HideEvent();
     play(hiding(), LayerState::HIDING, &Layer::OnHideDone);
 }

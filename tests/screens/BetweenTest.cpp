@@ -3,6 +3,7 @@
 #include "game/battle/flow/EndGameTempData.h"
 #include "game/battle/view/units/CharacterController.h"
 #include "game/features/lobby/MainMenuLayer.h"
+#include "game/features/summon/Summon.h"
 #include "game/heroes/HeroChanges.h"
 #include "game/heroes/HeroOrder.h"
 #include "game/hub/MissionRoad.h"
@@ -279,6 +280,24 @@ TEST_F(Between, WhoNeedsCrystalsForRoomIsLeftInTheShop) {
     }
     world.run(3);
     EXPECT_TRUE(isThere("Shop2Layer"));
+}
+
+TEST_F(Between, WhoTapsElevenMoreTwicePaysOnce) {
+    Loading::LoadScene("LobbyScene"); // only there a screen fades
+    ASSERT_TRUE(world.runUntil([] { return isThere("LobbyLayer"); }, 30));
+    for (int saying = 0; saying < 4; ++saying) world.run(2), closeAll(world);
+    summonHeroes(LocalSettingData::current()->summonPromoDataList.find(1), true, AskFirst::No);
+    ASSERT_TRUE(world.runUntil([&] { return world.shows("GachaLayer/finger"); }, 10));
+    for (int tap = 0; tap < 2; ++tap) world.tap("gachaButton"), world.run(0.3);
+    auto meetsAll = [&, calm = 0]() mutable { // the last one may be rare and come after the button
+        if (PopupZManager::getLatestPopup()) world.press(Key::Back), calm = 0;
+        return world.shows("gaChaChainButton") && ++calm > 40;
+    };
+    ASSERT_TRUE(world.runUntil(meetsAll, 60));
+    int credit = User::current()->credit;
+    for (int tap = 0; tap < 2; ++tap) world.tap("gaChaChainButton"), world.run(0.1);
+    world.run(5);
+    EXPECT_EQ(User::current()->credit, credit - 500);
 }
 
 TEST_F(Between, ANewDayIsToldOnceTheResultsAreLeft) {
