@@ -313,8 +313,9 @@ TEST_F(MissionRoad, ASideMissionPaysOnceAndTheNextTakesItsTime) {
     ASSERT_TRUE(settles("SideMissionLayer/claimBtn"));
     shot("sideMission");
     int coin = User::current()->coin, credit = User::current()->credit;
-    world.tap("SideMissionLayer/claimBtn");
+    for (int tap = 0; tap < 2; ++tap) world.tap("SideMissionLayer/claimBtn"), world.run(0.1);
     ASSERT_TRUE(settles("SideMissionLayer/refreshNowBtn")) << "the next card waits";
+    EXPECT_FALSE(PopupZManager::getLatestPopup()) << "the second tap was refused";
     shot("sideMissionWaits");
     EXPECT_EQ(User::current()->coin, coin + 500);
     for (auto button : {"SideMissionLayer/refreshNowBtn", "SideMissionLayer/payBtn"}) {

@@ -95,11 +95,13 @@ void SideMissionLayer::show(const UserSideMissionInfo& card) {
 
 // The panel rolls up over the old card, and down again with the new one.
 Routine SideMissionLayer::unroll() {
+    popUpPanel->setAnswers(false); // a second tap was meant for the old card
     co_await rollTo(0);
     bool waits = SideMissionState(_card, DateTimeHelper::getCurrentTimeStamp()).waits;
     sideMissionContainer->setActive(!waits);
     gachaContainer->setActive(waits);
     fill();
+    popUpPanel->setAnswers(true);
     constexpr float cardHeight = 1190, waitingHeight = 620;
     co_await rollTo(waits ? waitingHeight : cardHeight);
 }
