@@ -149,8 +149,9 @@ void UI_ClaimNode::onClickReceive() {
 }
 
 Routine UI_ClaimNode::showDetails() {
-    if (OnReceiveItem.empty()) co_return;
-    bool claimable = _entry.state() == ClaimEntry::State::Claimable && receiveButton->touchable();
+    bool claimable = _entry.state() == ClaimEntry::State::Claimable;
+    bool busy = claimable && !receiveButton->touchable(); // then it was a second tap on "Take"
+    if (OnReceiveItem.empty() || busy) co_return;
     auto answer = MailBoxPopupController::Show(_entry.reward, _entry.name, _entry.description,
                                                claimable ? claimWord : "[[common_confirm]]");
     if (co_await answer == PopupButton::CENTER && claimable && receiveButton->touchable()) onClickReceive();

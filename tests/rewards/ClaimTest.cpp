@@ -100,7 +100,10 @@ TEST_F(Claims, AClaimedGiftFliesAndTheNextGoalTakesItsPlace) {
     EXPECT_EQ(User::current()->credit, credit + 10);
     auto& hub = LobbySceneController::GetInstance();
     EXPECT_TRUE(hub.countersHeld()); // it is still on its way
-    world.run(2);
+    world.tap("ClaimRow");           // a second tap on "Take", which is off by now
+    world.run(0.5);
+    EXPECT_FALSE(PopupZManager::getLatestPopup());
+    world.run(1.5);
     EXPECT_FALSE(hub.countersHeld());
     ASSERT_TRUE(list->rowOf(12));
     EXPECT_EQ(list->rowOf(12)->entry().state(), ClaimEntry::State::Claimable);
