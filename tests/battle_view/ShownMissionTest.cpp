@@ -467,7 +467,15 @@ TEST(BattleView, ASkillThatStrikesOneEnemyAsksWhich) {
     world.tap("heroActiveSkillTrigger/button");
     world.run(0.5);
     EXPECT_EQ(world.text("activeSkillDescLabel"), localised("[[common_choose_enemy]]"));
-    auto& characters = mission.game->object().component<BattleView>()->characters();
+    auto& view = *mission.game->object().component<BattleView>();
+    EXPECT_TRUE(view.isPanned());
+    world.press(Key::Back);
+    world.run(0.5);
+    EXPECT_FALSE(view.isPanned()) << "he has changed his mind";
+
+    for (auto button : {"heroInfoContainerList[0]/button", "heroActiveSkillTrigger/button"})
+        world.tap(button), world.run(0.5);
+    auto& characters = view.characters();
     characters.onTargetMarkerClick(characters.enemyOf(*enemies[1]));
     world.run(0.5);
     world.tap("heroActiveSkillTrigger/button");

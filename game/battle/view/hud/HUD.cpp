@@ -87,6 +87,7 @@ void HUD::onSkillTriggerNodeClick() {
     if (singleTarget && std::ranges::none_of(alive, &InGame_Enemy::isTargeted)) {
         heroActiveSkillTrigger->askForEnemy();
         _battle->panToEnemies(true);
+        _asksForEnemy = true;
         return;
     }
     closeTriggerNode();
@@ -101,6 +102,8 @@ bool HUD::keepsSkillOpen(const Object& hit) const {
 }
 
 void HUD::onFrame() {
+    _asksForEnemy &= _battle->isPanned();
+    if (_asksForEnemy && !heroActiveSkillTrigger->hero()) _battle->panToEnemies(false); // he has changed his mind
     // Nothing lies over a close-up of the fighters.
     float wanted = _battle->ui().isCameraAtCentre() ? 1 : 0, step = static_cast<float>(world().clock.frameTime()) * 5;
     for (Panel* panel : {team.get(), diceTimer->object().component<Panel>()})

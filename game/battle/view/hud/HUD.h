@@ -38,5 +38,5 @@ private:
     void onSkillTriggerNodeClick();
 
     BattleView* _battle = nullptr;
-    bool _letGo = false;
+    bool _letGo = false, _asksForEnemy = false; // a skill has turned to the enemies
 };
