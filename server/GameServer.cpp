@@ -187,7 +187,8 @@ Dict GameServer::State::sections(const Dict& wanted, std::optional<Account>& acc
             std::string device = context.text("d");
             if (auto proof = textAt(parameter.is_object() ? parameter.get_object() : Dict(), "yyy")) {
                 auto time = ObjectExtensions::ToInt64(Value(context.text("ts")));
-                if (*proof != deviceProof(userAgent, time, device, options.secrets)) throw Refusal("[[popup_error]]");
+                bool right = *proof == deviceProof(userAgent, time, device, options.secrets);
+                if (!right || device.empty()) throw Refusal("[[popup_error]]"); // many accounts have none
                 made[name] = {{"yyyy", accounts->newToken(accounts->ofDevice(device))}};
             } else
                 made[name] = {{"url", "https://127.0.0.1:" + std::to_string(securePort)},

@@ -177,6 +177,11 @@ TEST_F(ServerTest, PasswordsOpenTheirAccountOnly) {
         EXPECT_EQ(ask({{"c", "u"}, {"a", "l"}, {"o", name}, {"p", password}}).at("suc"), 0) << name << password;
     token = ask({{"c", "u"}, {"a", "l"}, {"o", "tess"}, {"p", "secret"}}).at("access_token").as_string();
     EXPECT_EQ(user().at("name"), "Tess");
+
+    ask({{"c", "u"}, {"a", "r"}, {"o", "anna"}, {"p", "secret"}}); // which belongs to no device
+    token.clear();
+    device.clear();
+    EXPECT_EQ(ask({{"i", {{"lb", {{"yyy", deviceProof("test", time, "", secrets)}}}}}}).at("suc"), 0);
 }
 
 TEST_F(ServerTest, AccountsThatCannotBeReachedAreNeitherLostNorSaidToBeSaved) {

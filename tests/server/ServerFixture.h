@@ -18,7 +18,7 @@ struct ServerTest : testing::Test {
     TestFolder data;
     std::unique_ptr<GameServer> server;
     Secrets secrets = Secrets::make(); // which its clients share
-    std::string token;
+    std::string token, device = "device";
     std::int64_t time = 1;
     std::optional<int> zone = 8 * 60 * 60; // where he is; else that of the machine
     // LUCK=number tries how a test fares with other draws
@@ -49,7 +49,7 @@ struct ServerTest : testing::Test {
         client.set_ca_cert_path(server->certificate().c_str());
         client.set_tcp_nodelay(true);
         client.set_read_timeout(60); // a busy machine isn't a lost connection
-        Dict envelope = requestEnvelope("device", token, time, fields);
+        Dict envelope = requestEnvelope(device, token, time, fields);
         std::string signature = requestSignature(envelope, secrets), form = "zz=" + signature;
         envelope["ts"] = std::to_string(time++);
         for (auto& [name, value] : envelope)
