@@ -13,6 +13,7 @@ for package in "${packages[@]}"; do
     dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
 done
 [ ${#missing[@]} -eq 0 ] && exit 0
+command -v apt-get >/dev/null || { echo "This runs on Debian 12, or in a container of it" >&2; exit 1; }
 
 sudo=
 if [ "$(id -u)" != 0 ]; then
