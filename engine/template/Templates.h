@@ -29,9 +29,8 @@ struct TemplateError : std::runtime_error {
 // brackets, are localised.
 //
 // Each Ref that a class lists is bound to the node of the same name below it, a list to name[0], name[1] and so on. A
-// preset may name a path instead: below the node, or
-// else below the nearest one above that leads there. The values of a `style` come from the file styles.json and yield
-// to the node's.
+// preset may name a path instead: below the node, or else below the nearest one above that leads there. The values of a
+// `style` come from the file styles.json and yield to the node's.
 class Templates {
 public:
     void addFolder(const std::filesystem::path& folder);        // all its .json files; logs and leaves out broken ones

@@ -18,9 +18,8 @@ public:
     virtual void hideOverlay() {}
     virtual Routine showMessage(std::string /*text*/) { return {}; }      // until it is answered
     virtual Returning<bool> askAgain(std::string /*text*/) { return {}; } // whether to try it once more
-    virtual Routine showNoNetwork(std::string /*text*/, bool /*atOnce*/) {
-        return {};
-    } // until the player wants a retry
+    // Until the player wants a retry
+    virtual Routine showNoNetwork(std::string /*text*/, bool /*atOnce*/) { return {}; }
     virtual void logOut() {} // forgets the player and starts the game anew
     virtual void reloadGame() {}
     virtual void openPage(const std::string& /*address*/) {}

@@ -29,9 +29,8 @@ public:
     // couldn't keeps him:
     //     Returning<bool> leaving() override { co_return edited && !co_await save(); }
     virtual Returning<bool> leaving() { return {}; }
-    void AssignTransition(Panel& fadePanel) {
-        _fadePanel = &fadePanel;
-    } // comes and goes through this full-screen panel
+    // It comes and goes through this full-screen panel.
+    void AssignTransition(Panel& fadePanel) { _fadePanel = &fadePanel; }
 
     LayerState getLayerState() const { return layerState; }
     Signal<> ShowEvent, ShowDoneEvent, HideEvent, HideDoneEvent;
