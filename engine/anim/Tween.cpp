@@ -17,7 +17,7 @@ struct Tween::State {
     std::optional<Ease> ease;
     std::function<void()> begin;
     std::function<void(float)> apply;
-    std::function<void()> onStart, onUpdate, onLoop, onEnd;
+    std::function<void()> onEnd;
     TweenId id;
     std::optional<Ref<Object>> target;
 
@@ -29,7 +29,7 @@ struct Tween::State {
     std::vector<Child> children;
     float latest = 0; // where the child added last begins
 
-    enum class Status { Playing, Paused, Done, Stopped } status = Status::Playing;
+    enum class Status { Playing, Done, Stopped } status = Status::Playing;
     bool inside = false, begun = false; // inside: a sequence plays it
     float time = 0;
     int loopsDone = 0;
@@ -80,15 +80,12 @@ struct Tween::State {
         if (!begun) {
             begun = true;
             if (begin) begin();
-            if (onStart) onStart();
         }
         float inLoops = time - delay;
         while (duration <= 0 || inLoops >= duration * static_cast<float>(loopsDone + 1)) {
             play(1, std::max(before - duration * static_cast<float>(loopsDone), 0.f));
             ++loopsDone;
-            if (onLoop) onLoop();
             if (!endless() && loopsDone >= loops) {
-                if (onUpdate) onUpdate();
                 status = Status::Done;
                 if (onEnd) onEnd();
                 return true;
@@ -101,7 +98,6 @@ struct Tween::State {
         }
         float loopStart = duration * static_cast<float>(loopsDone);
         play((inLoops - loopStart) / duration, std::max(before - loopStart, 0.f));
-        if (onUpdate) onUpdate();
         return false;
     }
 };
@@ -145,15 +141,6 @@ Tween& Tween::id(TweenId id) {
 Tween& Tween::target(Object& object) {
     return _state->target = Ref<Object>(&object), *this;
 }
-Tween& Tween::onStart(std::function<void()> call) {
-    return _state->onStart = std::move(call), *this;
-}
-Tween& Tween::onUpdate(std::function<void()> call) {
-    return _state->onUpdate = std::move(call), *this;
-}
-Tween& Tween::onLoop(std::function<void()> call) {
-    return _state->onLoop = std::move(call), *this;
-}
 Tween& Tween::onEnd(std::function<void()> call) {
     return _state->onEnd = std::move(call), *this;
 }
@@ -180,12 +167,6 @@ Tween& Tween::join(Tween child) {
     return insert(_state->latest, std::move(child));
 }
 
-void Tween::pause() {
-    if (!_state->over()) _state->status = State::Status::Paused;
-}
-void Tween::resume() {
-    if (!_state->over()) _state->status = State::Status::Playing;
-}
 void Tween::stop() {
     if (_state->over()) return;
     _state->status = State::Status::Stopped;
@@ -196,23 +177,8 @@ void Tween::complete() {
     _state->seek(_state->length());
     _state->waiters.wakeAll();
 }
-void Tween::restart() {
-    bool listed = !_state->over();
-    rewind();
-    _state->status = State::Status::Playing;
-    auto& active = World::current().service<Tweens>()._active;
-    if (!listed && std::ranges::find(active, _state) == active.end()) active.push_back(_state);
-}
-void Tween::rewind() {
-    auto status = _state->over() ? _state->status : State::Status::Paused;
-    _state->toStart();
-    _state->status = status;
-}
 bool Tween::running() const {
     return !_state->over();
-}
-int Tween::loopsDone() const {
-    return _state->loopsDone;
 }
 
 // --- All of them
@@ -256,17 +222,8 @@ int Tweens::stop(const TweenId& id) {
 int Tweens::complete(const TweenId& id) {
     return forEach(id, [](Tween tween) { tween.complete(); });
 }
-int Tweens::pause(const TweenId& id) {
-    return forEach(id, [](Tween tween) { tween.pause(); });
-}
-int Tweens::resume(const TweenId& id) {
-    return forEach(id, [](Tween tween) { tween.resume(); });
-}
 bool Tweens::running(const TweenId& id) const {
     return const_cast<Tweens*>(this)->forEach(id, [](Tween) {}) > 0;
-}
-void Tweens::stopAll() {
-    for (auto& tween : std::vector(_active)) Tween(tween).stop();
 }
 void Tweens::completeAll() {
     for (auto& tween : std::vector(_active))

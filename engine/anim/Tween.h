@@ -43,9 +43,6 @@ public:
     Tween& loops(int count, Loop kind = Loop::Restart); // -1: endless
     Tween& id(TweenId id);
     Tween& target(Object& object);
-    Tween& onStart(std::function<void()> call);
-    Tween& onUpdate(std::function<void()> call);
-    Tween& onLoop(std::function<void()> call);
     Tween& onEnd(std::function<void()> call); // not when stopped
 
     // Sequences: children play inside, at their times
@@ -55,14 +52,9 @@ public:
     Tween& join(Tween child);   // beside the latest
     Tween& insert(float at, Tween child);
 
-    void pause();
-    void resume();
     void stop();
     void complete(); // the final update and the end's callback run
-    void restart();
-    void rewind(); // to its start, paused
     bool running() const;
-    int loopsDone() const;
 
     auto operator co_await() const {
         struct Wait {
@@ -127,10 +119,7 @@ public:
     Ease defaultEase = Ease::Linear;
     int stop(const TweenId& id); // how many there were
     int complete(const TweenId& id);
-    int pause(const TweenId& id);
-    int resume(const TweenId& id);
     bool running(const TweenId& id) const;
-    void stopAll();
     void completeAll(); // endless ones run on
     std::size_t count() const { return _active.size(); }
 

@@ -9,11 +9,10 @@
 #include <tuple>
 
 namespace {
-constexpr float dragThreshold = 20;   // canvas units that a finger may slip and still tap
-constexpr float farSlip = 60;         // the same where nothing follows it
-constexpr double restTime = 0.1;      // seconds that a finger stands until what it drags has no speed left
-constexpr double doubleTapTime = 0.3; // seconds between the taps of one series
-constexpr double hastyTime = 0.2;     // the same if nobody can have looked meanwhile
+constexpr float dragThreshold = 20; // canvas units that a finger may slip and still tap
+constexpr float farSlip = 60;       // the same where nothing follows it
+constexpr double restTime = 0.1;    // seconds that a finger stands until what it drags has no speed left
+constexpr double hastyTime = 0.2;   // seconds after a tap in which nobody can have looked
 
 // Where an area stands in the order of drawing: its camera's place, its panel's, and its own widget's in the panel.
 // Without a widget it is as high as the topmost one below it; an area on a panel itself lies behind all in it.
@@ -192,14 +191,13 @@ void Input::frame() {
 
 void Input::begin(Touch& touch) {
     World& world = World::current();
-    bool series = world.clock.unscaled() - _lastTapTime < doubleTapTime &&
-                  glm::distance(_lastTap, touch.position) * unitsPerPixel(world.service<Screen>()) < farSlip;
-    touch.tapCount = _tapCount = series ? _tapCount + 1 : 1;
     auto last = std::exchange(_lastClicked, std::nullopt);
     if (!takesTouches()) return;
     // Where a tap has closed something, a hasty second one wasn't meant for what lay below.
     bool closed = last && !(*last && (*last)->active());
-    if (closed && series && world.clock.unscaled() - _lastTapTime < hastyTime) return;
+    bool again = world.clock.unscaled() - _lastTapTime < hastyTime &&
+                 glm::distance(_lastTap, touch.position) * unitsPerPixel(world.service<Screen>()) < farSlip;
+    if (closed && again) return;
     touch.pressed = areaAt(touch.position);
     if (touch.pressed != focused) entered();
     // A finger stops a list that runs on. While that still runs fast, nobody means the row that comes by.

@@ -17,7 +17,6 @@ struct Touch {
     glm::vec2 position{0}, delta{0}, total{0}; // pixels, the origin lower left; total: since it began
     double deltaTime = 0;
     Phase phase = Phase::Began;
-    int tapCount = 1;
     Ref<TouchArea> pressed; // the touch area that took it; none: it fell through to the world behind
     bool dragging = false;
     bool beside = false; // the button that it pressed, which is up until the finger comes back
@@ -87,7 +86,6 @@ private:
     glm::vec2 _lastTap{0};
     double _lastTapTime = -1;
     std::optional<Ref<TouchArea>> _lastClicked; // null once it is gone
-    int _tapCount = 0;
 };
 
 // Keeps new touches and the back key from everybody for as long as it lives, and a finger that is down already presses

@@ -63,16 +63,6 @@ void Object::adopt(std::unique_ptr<Component> added) {
     component.refreshActive();
 }
 
-void Object::remove(Component& component) {
-    auto at = std::ranges::find(_components, &component, &std::unique_ptr<Component>::get);
-    if (at == _components.end()) return;
-    component.setEnabled(false);
-    component.onDestroyed();
-    component.expire();
-    _world._goneComponents.push_back(std::move(*at));
-    _components.erase(at);
-}
-
 // --- Tree
 
 Object& Object::addChild(std::string name) {

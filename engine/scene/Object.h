@@ -71,7 +71,6 @@ public:
         return component;
     }
     void add(std::unique_ptr<Component> component) { adopt(std::move(component)); }
-    void remove(Component& component);
     const std::vector<std::unique_ptr<Component>>& components() const { return _components; }
 
     template <class T> // the first that is a T, or an interface T

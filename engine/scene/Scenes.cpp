@@ -57,7 +57,3 @@ Object& Scenes::build(const std::string& name) {
     }
     return scene;
 }
-
-void Scenes::survive(Object& object) {
-    object.setParent(World::current().root());
-}

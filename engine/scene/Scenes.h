@@ -29,7 +29,6 @@ public:
 
     const std::string& current() const { return _current; }
     Object* root() const { return _root; } // of the current scene
-    void survive(Object& object);          // moves it beside the scenes
 
     Signal<const std::string&> loaded;    // after the new scene was built
     Signal<const std::string&> unloading; // before the old one goes

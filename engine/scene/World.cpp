@@ -9,8 +9,8 @@
 namespace {
 thread_local World* currentWorld = nullptr;
 
-template <class... Lists> void removeAll(Lists&... gone) { // what they own may go with them, and comes to these lists
-    while ((!gone.empty() || ...)) (Lists().swap(gone), ...);
+void removeAll(std::vector<std::unique_ptr<Object>>& gone) { // what they own may go with them, and comes to this list
+    while (!gone.empty()) std::exchange(gone, {}).clear();
 }
 } // namespace
 
@@ -39,7 +39,7 @@ World::~World() {
     stopRoutines();
     _root->setActive(false);
     _root->expireBelow();
-    removeAll(_gone, _goneComponents);
+    removeAll(_gone);
     _root.reset();
     stopRoutines(); // some began as the objects ended
     while (!_serviceOwners.empty()) {
@@ -98,7 +98,7 @@ void World::step(double seconds) {
     at(Stage::AfterFrame)();
     at(Stage::Draw)();
     _routines.runEndOfFrame();
-    removeAll(_gone, _goneComponents);
+    removeAll(_gone);
 }
 
 void World::run(double seconds, double frame) {

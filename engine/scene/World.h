@@ -113,7 +113,6 @@ private:
     std::vector<Ref<Component>> _starting;
     HookList _eachFrame, _afterEachFrame;
     std::vector<std::unique_ptr<Object>> _gone;
-    std::vector<std::unique_ptr<Component>> _goneComponents;
     std::mutex _postLock;
     std::vector<std::function<void()>> _posted;
     std::unique_ptr<Object> _root;

@@ -129,10 +129,6 @@ void Sprite::drawRadial(Geometry& into, const std::shared_ptr<Texture>& texture,
     }
 }
 
-void TextureWidget::takeNaturalSize() {
-    if (_texture) setSize(_texture->size());
-}
-
 void TextureWidget::draw(Geometry& into) const {
     if (_texture) into.rect(_texture, object().worldMatrix(), area(), {{0, 0}, {1, 1}}, shownColour().packed());
 }

@@ -43,7 +43,6 @@ class TextureWidget : public Widget {
 public:
     const std::shared_ptr<Texture>& texture() const { return _texture; }
     void setTexture(std::shared_ptr<Texture> texture) { change(_texture, std::move(texture)); }
-    void takeNaturalSize();
     void draw(Geometry& into) const override;
     FIELDS(TextureWidget, Widget)
 

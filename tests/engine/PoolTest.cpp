@@ -29,7 +29,7 @@ TEST(Pool, ObjectsAreUsedAgain) {
     EXPECT_EQ(pool.resting("Coin"), 45u);
 }
 
-TEST(Scenes, ANewerLoadReplacesAnOlderOneAndSurvivorsStay) {
+TEST(Scenes, ANewerLoadReplacesAnOlderOne) {
     World world;
     auto& scenes = world.service<Scenes>();
     for (auto* name : {"Title", "Lobby", "Battle", "Extra"})
@@ -37,8 +37,6 @@ TEST(Scenes, ANewerLoadReplacesAnOlderOneAndSurvivorsStay) {
     scenes.load("Title");
     world.run(0.2);
     EXPECT_EQ(scenes.current(), "Title");
-    Object& music = scenes.root()->addChild("music");
-    scenes.survive(music);
 
     auto lobby = scenes.load("Lobby");
     lobby->allowActivation = false;
@@ -48,7 +46,6 @@ TEST(Scenes, ANewerLoadReplacesAnOlderOneAndSurvivorsStay) {
     world.run(1);
     EXPECT_TRUE(lobby->canceled && battle->done);
     EXPECT_EQ(scenes.current(), "Battle");
-    EXPECT_FALSE(music.destroyed());
     EXPECT_EQ(world.root().find("Title"), nullptr);
     scenes.load("Extra", true);
     world.run(0.2);

@@ -49,22 +49,19 @@ TEST_F(TweenTest, SequencesPlayTheirChildrenInTurnAndInEveryLoop) {
                     .join(scaleTo(box, 2, 0.1f))
                     .append([&] { calls += "b"; })
                     .loops(2)
-                    .onLoop([&] { calls += "|"; })
                     .onEnd([&] { calls += "end"; });
     world.run(0.2);
     EXPECT_NEAR(x(), 10, 1.3);
     world.run(0.15);
     EXPECT_FLOAT_EQ(box.scale().x, 2);
     world.run(0.6);
-    EXPECT_EQ(calls, "ab|ab|end");
+    EXPECT_EQ(calls, "ababend");
     EXPECT_FLOAT_EQ(x(), 0);
     EXPECT_FALSE(both.running());
 
-    auto again = sequence().append(moveTo(box, {10, 0, 0}, 1)).append(moveTo(box, {30, 0, 0}, 1)).loops(-1);
+    sequence().append(moveTo(box, {10, 0, 0}, 1)).append(moveTo(box, {30, 0, 0}, 1)).loops(-1);
     world.run(2.5);
     EXPECT_NEAR(x(), 5, 1) << "each loop begins where the first did";
-    again.rewind();
-    EXPECT_FLOAT_EQ(x(), 0);
 }
 
 TEST_F(TweenTest, GroupsAreStoppedAndCompletedByIdOrTarget) {
