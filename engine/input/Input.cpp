@@ -252,8 +252,11 @@ void Input::longPresses() {
         auto* area = touch.pressed.get();
         if (!area || touch.dragging || touch.phase >= Touch::Phase::Ended || touch.held >= TouchArea::longPressTime)
             continue;
-        touch.held = touch.beside ? 0 : touch.held + World::current().clock.unscaledFrameTime();
-        if (touch.held >= TouchArea::longPressTime && area->waitsForLongPress() && takesTouches()) area->longPresses();
+        bool comes = touch.phase == Touch::Phase::Began; // its first frame may have been a long one
+        touch.held = comes || touch.beside ? 0 : touch.held + World::current().clock.unscaledFrameTime();
+        if (touch.held < TouchArea::longPressTime || !area->waitsForLongPress() || !takesTouches()) continue;
+        // Nothing has come to lie on it since, where the finger came down; that may have slipped off its edge.
+        if (areaAt(touch.position - touch.total) == area) area->longPresses();
     }
 }
 

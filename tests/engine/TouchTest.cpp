@@ -136,6 +136,26 @@ TEST_F(TouchTest, ADragOrALongPressIsNoClick) {
     EXPECT_EQ(heard, "dice dice long dice ") << "a pool gave it out again meanwhile, as something else";
 }
 
+TEST_F(TouchTest, TwoFingersOnAHeroShowHimOnceAndASlowFrameIsNoLongPress) {
+    auto& hero = area(panel.object(), "hero", {0, 0}, {100, 100});
+    hero.longPresses.add([&] {
+        heard += "long ";
+        area(panel.object(), "page", {0, 0}, {400, 400});
+    });
+    auto& input = world.service<Input>();
+    auto* camera = world.service<Cameras>().drawing(hero.object().layer);
+    glm::vec2 finger(camera->worldToScreen({45, 0, 0})), beside(camera->worldToScreen({55, 0, 0}));
+    input.touchDown(0, finger);
+    world.step(0.25);
+    world.run(0.3);
+    input.touchUp(0, finger);
+    world.step();
+    EXPECT_EQ(heard, "hero ");
+    for (int id : {0, 1}) input.touchDown(id, finger), input.touchMove(id, beside);
+    world.run(1);
+    EXPECT_EQ(heard, "hero long ") << "though they have slipped off his edge";
+}
+
 TEST_F(TouchTest, OneHookHearsOfAllClicksAndAClickMayCloseItsScreen) {
     auto& input = world.service<Input>();
     std::string all;
