@@ -29,13 +29,12 @@ struct Tween::State {
     std::vector<Child> children;
     float latest = 0; // where the child added last begins
 
-    enum class Status { Playing, Done, Stopped } status = Status::Playing;
+    bool over = false;                  // it has ended or was stopped
     bool inside = false, begun = false; // inside: a sequence plays it
     float time = 0;
     int loopsDone = 0;
     WaitList waiters;
 
-    bool over() const { return status == Status::Done || status == Status::Stopped; }
     bool gone() const { return target && !*target; }
     bool endless() const { return loops < 0; }
     float length() const { return delay + duration * static_cast<float>(std::max(loops, 1)); }
@@ -47,7 +46,7 @@ struct Tween::State {
         time = 0;
         loopsDone = 0;
         begun = passedStart = false;
-        status = Status::Playing;
+        over = false;
     }
 
     void play(float part, float from) { // of one loop
@@ -63,7 +62,7 @@ struct Tween::State {
             Child child = children[i]; // callbacks may add to the sequence
             if (child.call) {
                 if (child.at <= now && (child.at > from || (from == 0 && child.at == 0 && !passedStart))) child.call();
-            } else if (now >= child.at && !child.tween->over()) {
+            } else if (now >= child.at && !child.tween->over) {
                 child.tween->seek(now - child.at);
             }
         }
@@ -86,7 +85,7 @@ struct Tween::State {
             play(1, std::max(before - duration * static_cast<float>(loopsDone), 0.f));
             ++loopsDone;
             if (!endless() && loopsDone >= loops) {
-                status = Status::Done;
+                over = true;
                 if (onEnd) onEnd();
                 return true;
             }
@@ -114,14 +113,14 @@ Tween sequence() {
 }
 
 bool Tween::isRunning(const State& state) {
-    return !state.over();
+    return !state.over;
 }
 WaitList& Tween::waiters(State& state) {
     return state.waiters;
 }
 
 void Tween::abandoned(State& state) {
-    if (state.apply && !state.target && !state.over()) state.status = State::Status::Stopped;
+    if (state.apply && !state.target) state.over = true;
 }
 
 Tween& Tween::ease(Ease ease) {
@@ -168,17 +167,17 @@ Tween& Tween::join(Tween child) {
 }
 
 void Tween::stop() {
-    if (_state->over()) return;
-    _state->status = State::Status::Stopped;
+    if (_state->over) return;
+    _state->over = true;
     _state->waiters.wakeAll();
 }
 void Tween::complete() {
-    if (_state->over() || _state->endless()) return;
+    if (_state->over || _state->endless()) return;
     _state->seek(_state->length());
     _state->waiters.wakeAll();
 }
 bool Tween::running() const {
-    return !_state->over();
+    return !_state->over;
 }
 
 // --- All of them
@@ -195,14 +194,14 @@ void Tweens::frame() {
     auto step = static_cast<float>(World::current().clock.frameTime());
     for (std::size_t i = 0, count = _active.size(); i < count; ++i) {
         auto tween = _active[i];
-        if (tween->inside || tween->status != Tween::State::Status::Playing) continue;
+        if (tween->inside || tween->over) continue;
         if (tween->gone())
-            tween->status = Tween::State::Status::Stopped;
+            tween->over = true;
         else
             tween->seek(tween->time + step);
-        if (tween->over()) tween->waiters.wakeAll();
+        if (tween->over) tween->waiters.wakeAll();
     }
-    std::erase_if(_active, [](auto& tween) { return tween->inside || tween->over(); });
+    std::erase_if(_active, [](auto& tween) { return tween->inside || tween->over; });
 }
 
 template <class Call> int Tweens::forEach(const TweenId& id, Call&& call) {
@@ -210,7 +209,7 @@ template <class Call> int Tweens::forEach(const TweenId& id, Call&& call) {
     for (auto& tween : std::vector(_active)) {
         auto* object = std::get_if<const void*>(&id);
         bool isTarget = object && tween->target && tween->target->get() == *object && *object;
-        if (tween->inside || tween->over() || (tween->id != id && !isTarget)) continue;
+        if (tween->inside || tween->over || (tween->id != id && !isTarget)) continue;
         ++count;
         call(Tween(tween));
     }
